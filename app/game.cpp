@@ -14,6 +14,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/processes.h"
 #include "engine/program/declare.h"
+#include "engine/render/fonts.h"
 #include "engine/render/sprite.h"
 #include "engine/scene/templates.h"
 #include "framework/core/tqgc.h"
@@ -105,6 +106,7 @@ void Prepare(const Options& options) {
   Tovaru::Game::DeclareGame();
   InstallLocalAds();
   InstallLocalStore();
+  The<engine::Fonts>();  // without them nothing could be said, not even what is wrong with them
   if (!options.program.headless) BeginFirstDrawings();
 
   engine::Settings& settings = The<engine::Settings>();

@@ -1,6 +1,6 @@
 #include "app/testing/played_game.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 
@@ -149,6 +149,57 @@ TEST(GameTest, AFailedStartIsSaidAndCanBeTriedAgain) {
     game.WaitForHome();
     game.Leave();
     EXPECT_NE(ReadFile(data.Path("main.state")), std::nullopt);
+  }
+}
+
+struct Mistake {
+  const char *file, *sound, *wrong;
+  const char *told, *seen;  // in the log, and on the screen
+};
+
+// Whoever changes the content makes one of these sooner or later.
+TEST(GameTest, AMistakeInTheContentIsToldWithFileAndLine) {
+  constexpr const char* kNoBattlefield = "The battlefield could not be loaded.";
+  const Mistake mistakes[]{
+      {"config/remote/slots_config.json", "\"price_gold\": 100,", "\"price_gold\": \"100 gold\",",
+       "config/remote/slots_config.json: Line 6: expected a number, not \"100 gold\""},
+      {"config/remote/slots_config.json", "\"count_slots\": 3,", "\"count_slots\": 3",
+       "config/remote/slots_config.json: Line 3: Missing a comma"},
+      {"config/remote/slots_config.json", "\"count_slots\": 3,", "\"count_slots\": 3,  // one too few",
+       "config/remote/slots_config.json: Line 2: a file that servers send has no comments"},
+      {"config/remote/cards_config.json", "\"new_card_price\"", "\"new_card_prize\"",
+       "config/remote/cards_config.json: Line 11: unknown member \"new_card_prize\""},
+      {"config/remote/daily_login_defaults.json", "\"amount\": 500 ", "\"amount\": \"500x\" ",
+       "config/remote/daily_login_defaults.json: Line 6: expected a number, not \"500x\""},
+      {"config/remote/offers_defaults.json", "\"duration\"", "\"duraton\"",
+       "config/remote/offers_defaults.json: Line 5: unknown member \"duraton\""},
+      {"config/battle/units.json", "[", "[,", "config/battle/units.json: Line 4: "},
+      {"assets/battle/units/castle.json", ",", "",
+       "assets/battle/units/castle.json: Line 3: ", kNoBattlefield},
+      {"config/battle/prepool.json", "\"vfxCount\": 6", "\"vfxCount\": 1e15",
+       "config/battle/prepool.json:2: 1e+15 is too large a number", "Battle"}};
+  for (const Mistake& each : mistakes) {
+    SCOPED_TRACE(each.told);
+    ChangedContent content;
+    std::string text = ReadFile(content.folder.Path(each.file)).value();
+    text.replace(text.find(each.sound), std::strlen(each.sound), each.wrong);
+    content.Replace(each.file, text);
+    PlayedGame game({.content = content.folder.Path()});
+    game.AllowError("");
+    game.driver->WaitForText(each.seen ? each.seen : each.told);
+    EXPECT_THAT(game.driver->Errors(), testing::Contains(testing::HasSubstr(each.told)));
+  }
+}
+
+TEST(GameTest, WithoutItsFontsTheGameEndsWithASentence) {
+  ChangedContent content;
+  content.Replace("config/fonts.json", "{");
+  try {
+    PlayedGame game({.content = content.folder.Path()});
+    ADD_FAILURE() << "it has begun";
+  } catch (const std::exception& error) {
+    EXPECT_NE(std::string(error.what()).find("config/fonts.json: Line 1: "), std::string::npos)
+        << error.what();
   }
 }
 

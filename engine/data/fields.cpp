@@ -39,9 +39,10 @@ std::string ListFields(const std::function<void(Reading& listing)>& read) {
 
 void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading) {
   if (std::abs(json.AsDouble()) > most) return reading.Fail(json, json.Write() + " is too large a number");
-  if (!reading.IsStrict()) return;
-  if (!json.IsNumber()) return reading.Fail(json, "expected a number");
-  if (isWhole && json.AsDouble() != std::floor(json.AsDouble()))
+  // Servers also send numbers as texts, and "" for none. What is neither would count as 0, as a price too.
+  const bool fits = reading.IsStrict() ? json.IsNumber() : json.Whole() || json.AsText().empty();
+  if (!fits) return reading.Fail(json, "expected a number" + (json.IsText() ? ", not " + json.Write() : ""));
+  if (reading.IsStrict() && isWhole && json.AsDouble() != std::floor(json.AsDouble()))
     reading.Fail(json, "expected a whole number");
 }
 
@@ -58,6 +59,7 @@ void FieldReader::Finish() const {
 
 void Codec<Vec2>::Read(const Json& json, Vec2& value, Reading& reading) {
   if (json.Size() != 2 || !json.IsList()) return reading.Fail(json, "expected [x, y]");
+  for (const Json& number : json.AsList()) ExpectNumber(number, false, kMostNumber, reading);
   value = {json[0].AsFloat(), json[1].AsFloat()};
 }
 
@@ -65,6 +67,7 @@ Json Codec<Vec2>::Write(const Vec2& value) { return Json::List({value.x, value.y
 
 void Codec<Vec3>::Read(const Json& json, Vec3& value, Reading& reading) {
   if (!json.IsList() || json.Size() < 2 || json.Size() > 3) return reading.Fail(json, "expected [x, y, z]");
+  for (const Json& number : json.AsList()) ExpectNumber(number, false, kMostNumber, reading);
   value = {json[0].AsFloat(), json[1].AsFloat(), json[2].AsFloat()};
 }
 

@@ -84,8 +84,8 @@ TEST(Fields, ContentIsToldWhereItIsWrong) {
 enum class Size : int32_t { Small, Large };  // has no names
 
 template <class T>
-std::string FaultIn(const char* text) {
-  Reading reading(true);
+std::string FaultIn(const char* text, bool strictly = true) {
+  Reading reading(strictly);
   T value{};
   ReadInto(Json::Parse(text), value, reading);
   return reading.faults.empty() ? "" : reading.faults[0].message;
@@ -94,7 +94,7 @@ std::string FaultIn(const char* text) {
 TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<int>("1.5"), "expected a whole number");
   EXPECT_EQ(FaultIn<float>("1.5"), "");
-  EXPECT_EQ(FaultIn<Size>("\"large\""), "expected a number");
+  EXPECT_EQ(FaultIn<Size>("\"large\""), "expected a number, not \"large\"");
   EXPECT_EQ(FaultIn<std::vector<int>>("[2000000000]"), "2000000000 is too large a number");
   EXPECT_EQ(FaultIn<int64_t>("2000000000"), "");
   EXPECT_EQ(FaultIn<double>("-1e13"), "-1e+13 is too large a number");
@@ -102,6 +102,13 @@ TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<Side>("1"), "");
   EXPECT_EQ(FaultIn<std::vector<Chest>>("[null]"), "expected an object");
   EXPECT_EQ(FaultIn<Chest>(R"({"name": null})"), "\"name\" is missing");
+}
+
+TEST(Fields, AServedNumberMayBeATextButNotAnyText) {
+  for (const char* sound : {"5", "\"5\"", "\"1.5\"", "\"\"", "null", "true"})
+    EXPECT_EQ(FaultIn<double>(sound, false), "") << sound;
+  EXPECT_EQ(FaultIn<double>("\"5 gold\"", false), "expected a number, not \"5 gold\"");
+  EXPECT_EQ(FaultIn<int>("[5]", false), "expected a number");
 }
 
 }  // namespace

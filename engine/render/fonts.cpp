@@ -29,6 +29,25 @@ constexpr float kLargestPicture = 200;          // pixels; larger letters are st
 constexpr float kMostPixels = 4 * 1024 * 1024;  // of all pictures together, at scale 1
 constexpr float kEmojiSize = 1.25f;             // shares of the text size
 
+struct FontsFile {
+  struct Font {
+    std::string regular, bold, package;
+
+    static void Fields(auto& self, auto& field) {
+      field("regular", self.regular, {.required = true});
+      field("bold", self.bold, {.required = true});
+      field("package", self.package, {.required = true});
+    }
+  };
+  std::string emoji;
+  std::vector<Font> fonts;
+
+  static void Fields(auto& self, auto& field) {
+    field("emoji", self.emoji);
+    field("fonts", self.fonts, {.required = true});
+  }
+};
+
 template <auto Destroy>
 struct CloseWith {
   template <class T>
@@ -92,10 +111,10 @@ struct Fonts::Face {
 Fonts::Fonts() : libraries(std::make_unique<FontLibraries>()) {
   Content& content = The<Content>();
   if (content.Has("config/fonts.json")) {
-    const Json file = content.ReadJson("config/fonts.json");
-    emojiFolder = file["emoji"].AsText();
-    for (const Json& font : file["fonts"].AsList()) {
-      entries.push_back({{font["regular"].Text(), font["bold"].Text()}, font["package"].Text()});
+    const auto file = content.ReadRecord<FontsFile>("config/fonts.json");
+    emojiFolder = file.emoji;
+    for (const FontsFile::Font& font : file.fonts) {
+      entries.push_back({{font.regular, font.bold}, font.package});
       for (const std::string& name : entries.back().file) files[name] = "";
     }
   }

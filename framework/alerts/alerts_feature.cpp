@@ -179,10 +179,13 @@ std::shared_ptr<AppUpdateAlert> AppUpdateAlert::Instance() {
   return engine::The<Shared>().alert;
 }
 
-void AlertsFeature::ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) {
+void AlertsFeature::ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain,
+                                   const AsyncResult& failure) {
   for (auto& factory : options.AlertControllerFactories) AddFactory(factory);
   if (!Root()) SetRoot(options.AlertsRoot);
-  AddInitErrorAlert(*this, std::move(tryAgain), code);
+  const bool isLocal = failure.ErrorCode == kLocalFailure;
+  AddInitErrorAlert(*this, std::move(tryAgain), failure.ErrorCodeOrDefault(),
+                    isLocal ? failure.ErrorMessage.value_or("") : "");
 }
 
 void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code, const std::string& reason) {

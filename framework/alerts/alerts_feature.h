@@ -33,7 +33,8 @@ class AlertsFeature final : public Feature, public IStartErrors {
   }
   void AddForegroundAlert(std::shared_ptr<Alert> alert);  // at once, above all others and past every blocker
   void HideAlert(const Alert* alert);                     // its view is done with it
-  void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) override;
+  void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain,
+                      const AsyncResult& failure) override;
   bool IsHasAnyAlert() const { return !activeAlerts.empty(); }  // also one that is switched off
   bool IsAnyAlertSeen() const { return !std::ranges::all_of(activeAlerts, &ActiveAlert::isHidden); }
 

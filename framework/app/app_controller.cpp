@@ -29,10 +29,11 @@ namespace {
 constexpr const char* kLogTag = "AppController";
 
 // Shows the error, and is done when the player wants to try again.
-Task<> Apologise(const std::string& error) {
-  Logger::Exception("ErrorAlert. AppController. " + error);
+Task<> Apologise(const std::string& error, const std::string& reason = "") {
+  Logger::Exception("ErrorAlert. AppController. " + error + (reason.empty() ? "" : " " + reason));
   Completion<> again;
-  AddInitErrorAlert(The<AlertsFeature>(), [again]() mutable { again.Complete(); });
+  AddInitErrorAlert(
+      The<AlertsFeature>(), [again]() mutable { again.Complete(); }, 0, reason);
   return again.Wait();
 }
 
@@ -70,7 +71,7 @@ Routine AppController::Start(AppInitializationOptions options) {
   }
   // Half of the game is there by now. Only a new process starts from nothing, and from the save as it was.
   saving = nullptr;
-  co_await Apologise("Error in the start: " + error);
+  co_await Apologise("Error in the start:", error);
   NativeUtils::RestartApplication();
 }
 
@@ -138,7 +139,7 @@ Routine AppController::StartGame() {
     }
     Logger::Log(kLogTag, engine::Format("GameFullInitialize error. Code - \"{0}\"; Message - \"{1}\"",
                                         result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
-    co_await Apologise("Error in InitGame.");
+    co_await Apologise("Error in InitGame.", result.ErrorMessage.value_or(""));
   }
 }
 

@@ -53,7 +53,8 @@ Task<> FeatureStorage::Start(FeatureStorage* self, Feature* feature, std::shared
   }
   Logger::Exception(engine::Format("Error init feature. Name: {0}. code:{1} message:{2}", feature->Name(),
                                    result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
-  attempt->result.Complete(AsyncResult(kLocalFailure, {}));
+  attempt->result.Complete(
+      AsyncResult(kLocalFailure, result.ErrorCode == kLocalFailure ? result.ErrorMessage : ErrorMessage()));
 }
 
 bool FeatureStorage::AreReady(const std::vector<FeatureDependencyType>& kinds) const {

@@ -18,22 +18,42 @@ class IRemoteFiles {
   virtual std::string IncludedText(const std::string& name) const { return IncludedFile(name); }
 };
 
-// The texts of a parameter file, the best first: the newest copy, and the one that came with the game.
-std::vector<std::string> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name);
+struct RemoteCopy {
+  std::string text;
+  std::string ownPath = {};  // below the content folder, of the one that came with the game
+};
 
-// The best copy that is a JSON object without faults, or else an empty object. What is wrong with one is
-// logged.
-using FindFault = std::function<std::string(const engine::Json&)>;
+// Those that there are of a parameter file, the best first: the newest, and the one that came with the game.
+std::vector<RemoteCopy> CopiesOfRemoteFile(const IFeatureStorage& storage, const std::string& name);
+
+// Reads a copy, perhaps after a better one, and tells the reading what is wrong with it.
+using ReadCopy = std::function<void(const engine::Json&, engine::Reading&)>;
+
+struct BestCopy {
+  engine::Json json;    // null when there is none
+  std::string refused;  // what is wrong with a better one
+};
+
+// The first that is sound, which has been read last. One from afar is read leniently, and passed over for any
+// fault. The game's own is read as strictly as all content, and throws its first fault, with file and line.
+BestCopy ReadBestCopy(const std::vector<RemoteCopy>& copies, const ReadCopy& read);
+
+// The same for whoever is not on a worker; an empty object when there is none.
 engine::Json ReadRemoteJson(const IFeatureStorage& storage, const std::string& name,
-                            const FindFault& findFault = {});
+                            const ReadCopy& read = {});
 
 // The same as a record:  core = ReadRemoteFile<CoreParams>(storage, config.fileName);
-// It is a fresh one when no copy is sound, and then isThere says no.
+// It is a fresh one when there is none. Whoever has to know that, or needs more of the file, asks for its
+// tree.
 template <class T>
-T ReadRemoteFile(const IFeatureStorage& storage, const std::string& name, bool* isThere = nullptr) {
-  const engine::Json file = ReadRemoteJson(storage, name, engine::FaultIn<T>);
-  if (isThere) *isThere = file.Size() > 0;
-  return engine::Read<T>(file);
+T ReadRemoteFile(const IFeatureStorage& storage, const std::string& name, engine::Json* tree = nullptr) {
+  engine::Json file = ReadRemoteJson(storage, name, [](const engine::Json& copy, engine::Reading& reading) {
+    T record{};
+    engine::ReadInto(copy, record, reading);
+  });
+  T record = engine::Read<T>(file);
+  if (tree) *tree = std::move(file);
+  return record;
 }
 
 }  // namespace Tovaru::GameCore

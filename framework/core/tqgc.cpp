@@ -98,7 +98,7 @@ Task<> TQGC::Run(std::shared_ptr<Start> start) {
                                    result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
   if (auto* errors = instance->features.GetFeature<IStartErrors>()) {
     auto tryAgain = [start] { Initialize(start->options, start->caches, start->onComplete); };
-    errors->ShowStartError(start->options, tryAgain, result.ErrorCodeOrDefault());
+    errors->ShowStartError(start->options, tryAgain, result);
   }
   DelegateUtils::SafeInvoke(start->options.OnError, result);
 }

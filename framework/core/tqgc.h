@@ -15,7 +15,8 @@ class IStartCache {
 class IStartErrors {
  public:
   virtual ~IStartErrors() = default;
-  virtual void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain, int64_t code) = 0;
+  virtual void ShowStartError(const FeaturesInitOptions& options, Block<> tryAgain,
+                              const AsyncResult& failure) = 0;
 };
 
 // The framework, as the whole program reaches it:

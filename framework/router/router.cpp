@@ -71,7 +71,7 @@ class Router final : public IRouterStart {
   Task<RoutRef> GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingScreenKey, bool isFirstRout,
                                RoutArgs routArgs);
   Task<RoutRef> Open(RoutKey routKey, bool isFirstRout);
-  Task<> OfferRetry(Block<> tryAgain);
+  Task<> OfferRetry(Block<> tryAgain, std::string reason);
   Task<> Uncover(LoadingScreenKey key);
   Task<> CheckController();
   void ClearRouts();
@@ -163,6 +163,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
                                      RoutArgs routArgs) {
   RoutRef opened;
   std::exception_ptr error;
+  std::string reason;
   bool wasCancelled = false;
   try {
     co_await ShowLoadingScreen(loadingScreenKey, true);
@@ -170,6 +171,7 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
     opened = co_await Open(routKey, isFirstRout);
   } catch (const std::exception& thrown) {
     error = std::current_exception();
+    reason = thrown.what();
     wasCancelled = dynamic_cast<const engine::Cancelled*>(&thrown);
   }
   opening = {};
@@ -183,14 +185,15 @@ Task<RoutRef> Router::GoToLocalAsync(RoutKey routKey, LoadingScreenKey loadingSc
   ListenToBackPresses();
   if (!error) co_return opened;
   if (!wasCancelled)
-    OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }).Forget();
+    OfferRetry([=, this] { GoTo(routKey, loadingScreenKey, isFirstRout, routArgs); }, reason).Forget();
   std::rethrow_exception(error);
 }
 
 // When nothing else can be seen, and whoever has failed to get there has not gone elsewhere instead.
-Task<> Router::OfferRetry(Block<> tryAgain) {
+Task<> Router::OfferRetry(Block<> tryAgain, std::string reason) {
   co_await engine::NextFrame();
-  if (history.empty() && !isOrderLoading && alerts) AddInitErrorAlert(*alerts, std::move(tryAgain));
+  if (history.empty() && !isOrderLoading && alerts)
+    AddInitErrorAlert(*alerts, std::move(tryAgain), 0, reason);
 }
 
 Task<> Router::Uncover(LoadingScreenKey key) {

@@ -6,15 +6,15 @@
 
 namespace Tovaru::Game {
 
-std::vector<std::string> GameConfigs::TextsOf(const std::string& name) const {
-  std::vector<std::string> texts = GameCore::CopiesOfRemoteFile(storage, name + ".json");
+std::vector<GameCore::RemoteCopy> GameConfigs::CopiesOf(const std::string& name) const {
+  std::vector<GameCore::RemoteCopy> copies = GameCore::CopiesOfRemoteFile(storage, name + ".json");
   const auto* tests = storage.GetFeature<GameCore::ISplitTesting>();
   const auto patch = tests && tests->HasExperiments() ? tests->GetValue(name + "_patch") : std::nullopt;
-  if (patch && !patch->empty()) {
-    auto patched = GameCore::JsonPatching::JsonPatcher::ApplyToText(texts[0], *patch);
-    if (patched.IsSuccess()) texts.insert(texts.begin(), patched.StringResult());
+  if (patch && !patch->empty() && !copies.empty()) {
+    auto patched = GameCore::JsonPatching::JsonPatcher::ApplyToText(copies[0].text, *patch);
+    if (patched.IsSuccess()) copies.insert(copies.begin(), {patched.StringResult()});
   }
-  return texts;
+  return copies;
 }
 
 void GameConfigs::Refuse(const std::string& name) {

@@ -12,15 +12,15 @@ namespace Tovaru::Game {
 //   co_await configs.Load<MapsDataConfig>("wave_config");
 //   LazyInject<MapsDataConfig> maps;
 //
-// A text that is not sound (ReadSound) gives way to the one before its patch, and then to the copy that came
-// with the game. Without any of them the load fails, and the game cannot start.
+// A text that is not sound gives way to the one before its patch, and then to the copy that came with the
+// game. Without any of them, or with a mistake in that copy, the load fails, and the game cannot start.
 class GameConfigs {
  public:
   explicit GameConfigs(const GameCore::IFeatureStorage& storage) : storage(storage) {}
 
   template <class T>
   engine::Task<> Load(std::string name) {
-    return Run<T>(kept, name, TextsOf(name));
+    return Run<T>(kept, name, CopiesOf(name));
   }
 
   // At once, and as the makers wrote it: no split test changes it.
@@ -51,7 +51,7 @@ class GameConfigs {
     engine::Bag offers;
   };
 
-  std::vector<std::string> TextsOf(const std::string& name) const;  // the best one first
+  std::vector<GameCore::RemoteCopy> CopiesOf(const std::string& name) const;  // the best one first
   static void Report(Kept& kept, const std::string& name, const std::string& fault);
   [[noreturn]] static void Refuse(const std::string& name);
 
@@ -62,21 +62,22 @@ class GameConfigs {
   };
 
   template <class T>
-  static Result<T> ReadFirst(const std::string& name, const std::vector<std::string>& texts) {
-    std::string fault;
-    for (const std::string& text : texts) {
-      auto config = std::make_shared<T>();
-      const std::string found = engine::ReadSound(engine::Json::TryParse(text).value_or(nullptr), *config);
-      if (found.empty()) return {std::move(config), fault};
-      if (fault.empty()) fault = found;
-    }
-    Refuse(name);
+  static Result<T> ReadFirst(const std::string& name, const std::vector<GameCore::RemoteCopy>& copies) {
+    Result<T> result;
+    const auto best = GameCore::ReadBestCopy(copies, [&](const engine::Json& json, engine::Reading& reading) {
+      result.config = std::make_shared<T>();
+      engine::ReadInto(json, *result.config, reading);
+    });
+    if (best.json.IsNothing()) Refuse(name);
+    result.fault = best.refused;
+    return result;
   }
 
   template <class T>
-  static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name, std::vector<std::string> texts) {
+  static engine::Task<> Run(std::weak_ptr<Kept> kept, std::string name,
+                            std::vector<GameCore::RemoteCopy> copies) {
     Result<T> result =
-        co_await engine::OnWorker([name, texts = std::move(texts)] { return ReadFirst<T>(name, texts); });
+        co_await engine::OnWorker([name, copies = std::move(copies)] { return ReadFirst<T>(name, copies); });
     const auto owner = kept.lock();
     if (!owner) co_return;
     Report(*owner, name, result.fault);

@@ -2,6 +2,7 @@
 
 #include "game/meta/battle_bonuses/bonus_config.h"
 #include "game/meta/open_actions/declare.h"
+#include "game/meta/rewards/framework_rewards.h"
 #include "game/meta/skins/declare.h"
 #include "game/meta/tutorial/tutorial_config.h"
 #include "game/meta/upgrades/declare.h"
@@ -12,6 +13,7 @@ namespace Tovaru::Game {
 void DeclareMeta() {
   DeclareUpgrades();
   DeclareOpenActions();
+  DeclareGameRewards();
   DeclareSkins();
   DeclareBattleBonuses();
   DeclareTutorialConfig();

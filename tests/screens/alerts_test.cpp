@@ -34,6 +34,10 @@ SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
                                 "TQGC_WRONG_ACCOUNT_ALERT_CLOSE", Nothing);
 }
 SCREEN(StartError, "alerts/error") { AddInitErrorAlert(Alerts(), Nothing, 1004); }
+SCREEN(MistakeInContent, "alerts/error", .players = {app::TestPlayer::Late}) {
+  AddInitErrorAlert(Alerts(), Nothing, -1,
+                    "config/remote/upgrade_properties_config.json: Line 1204: unknown member \"hard_price\"");
+}
 SCREEN(SaveFailed, "alerts/error", .players = {app::TestPlayer::Late}) {
   using engine::Translate;
   Alerts().AddAlert<ErrorAlert>(Translate("TQGC_SAVE_FAILED_TITLE"), Translate("TQGC_SAVE_FAILED_DESC"),

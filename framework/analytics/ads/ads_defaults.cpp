@@ -5,15 +5,6 @@
 
 namespace Tovaru::Ads {
 
-namespace {
-
-// Of two equal weights the later one wins.
-constexpr Distribution::Order kAdsNames{
-    Constants::AlphaAdsKey, Constants::BravoAdsKey,     Constants::CharlieAdsKey, Constants::DeltaAdsKey,
-    Constants::EchoAdsKey,  Constants::MediationSdkKey, Constants::FoxtrotAdsKey};
-
-}  // namespace
-
 Distribution::Distribution(const engine::Json& priorities) {
   auto isWeight = [](float priority) { return priority >= 0 && priority < ForcedAdsStartPriority; };
   float largest = 0;

@@ -23,6 +23,11 @@ class Distribution {
   std::array<float, MaxSupportedAdsCount> adsPriorities;
 };
 
+// Of two equal weights the later one wins.
+constexpr Distribution::Order kAdsNames{
+    Constants::AlphaAdsKey, Constants::BravoAdsKey,     Constants::CharlieAdsKey, Constants::DeltaAdsKey,
+    Constants::EchoAdsKey,  Constants::MediationSdkKey, Constants::FoxtrotAdsKey};
+
 // The parameters file, without the sections of the networks.
 struct AdsDefaults {
   static constexpr const char* DefaultDistributionKey = "default";
@@ -40,6 +45,8 @@ struct AdsDefaults {
     field("offerwall_distribution", self.OfferWall);
     field("reload_ads_on_resume", self.ReloadAdsOnResume);
     field("after_resume_ads_reload_timer", self.AfterResumeAdsReloadTimer);
+    engine::Json section;  // which its network reads by itself
+    for (const std::string_view network : kAdsNames) field(network.data(), section);
   }
 };
 

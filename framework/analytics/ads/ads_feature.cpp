@@ -21,10 +21,10 @@ engine::Task<AsyncResult> AdsFeature::InitProcess(FeaturesInitOptions, IFeatureS
     bag += game->OnGameConnectedToCore().Subscribe(
         [this, game] { manager->SetAnalyticsAdapter(game->AnalyticsAdapter()); });
   }
-  const engine::Json parameters =
-      ReadRemoteJson(storage, config.paramsFileName, engine::FaultIn<Tovaru::Ads::AdsDefaults>);
+  engine::Json parameters;
+  auto defaults = ReadRemoteFile<Tovaru::Ads::AdsDefaults>(storage, config.paramsFileName, &parameters);
   const auto* backend = storage.GetFeature<IBackend>();
-  manager.emplace(engine::Read<Tovaru::Ads::AdsDefaults>(parameters),
+  manager.emplace(std::move(defaults),
                   Tovaru::Ads::CreateModules(parameters, {The<engine::Settings>().Text("ads_alpha_key")}),
                   backend ? backend->CurrentLocale() : The<engine::Locale>().Country(),
                   storage.GetFeature<AdsManager::TrackingStatus>());

@@ -50,8 +50,7 @@ std::vector<FeatureDependencyType> AppTrackingFeature::DependencyMask() const {
 
 Task<AsyncResult> AppTrackingFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
   analytics = storage.GetFeature<Adapters::IAnalyticsAdapter>();
-  parametersFile = ReadRemoteJson(storage, config.paramsFileName, engine::FaultIn<AppTrackingParameters>);
-  parameters = engine::Read<AppTrackingParameters>(parametersFile);
+  parameters = ReadRemoteFile<AppTrackingParameters>(storage, config.paramsFileName, &parametersFile);
   installTrackingManager.ProcessAttribution();
   UpdateAppTrackingStatus().Forget();
   co_return {};

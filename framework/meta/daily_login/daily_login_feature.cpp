@@ -35,9 +35,9 @@ std::vector<FeatureDependencyType> DailyLoginFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> DailyLoginFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  bool isThere = false;
-  config = ReadRemoteFile<DailyLoginConfig>(storage, featureConfig.paramsFileName, &isThere);
-  if (!isThere) co_return {kLocalFailure, {}};
+  Json file;
+  config = ReadRemoteFile<DailyLoginConfig>(storage, featureConfig.paramsFileName, &file);
+  if (file.Size() == 0) co_return {kLocalFailure, {}};
   if (const auto* core = storage.GetFeature<IGameConnection>())
     connection = core->OnGameConnectedToCore().Subscribe([this, core] { game = core->GameAdapter(); });
   co_return {};

@@ -4,8 +4,58 @@
 #include "foundation/base/logger.h"
 #include "framework/core/feature_storage.h"
 #include "framework/core/remote_files.h"
+#include "framework/core/track_reward.h"
 
 namespace Tovaru::GameCore::Features::Offers {
+
+namespace {
+
+// What may stand in the file. It is read by element, as a bad one costs only itself; but the game's own copy
+// is checked as a whole first.
+struct WrittenItem : OfferItem {
+  RewardData rewards;
+
+  static void Fields(auto& self, auto& field) {
+    OfferItem::Fields(self, field);
+    field("rewards", self.rewards);
+    field("reward", self.rewards);
+  }
+};
+
+struct WrittenOffer : Offer {
+  std::vector<WrittenItem> items;
+  engine::Json other;  // triggers, and looks that only the game knows
+
+  static void Fields(auto& self, auto& field) {
+    Offer::Fields(self, field);
+    field("items", self.items);
+    for (const char* name :
+         {"platforms", "regions", "triggers", "style_id", "mini_style_id", "fabric_reward_type"}) {
+      field(name, self.other);
+    }
+  }
+};
+
+struct WrittenFile {
+  engine::Json offers, products;
+
+  static void Fields(auto& self, auto& field) {
+    field("offers", self.offers);
+    field("iaps", self.products);
+  }
+};
+
+void CheckOwn(const engine::Json& copy, engine::Reading& reading) {
+  if (!reading.IsStrict()) return;
+  WrittenFile file;
+  engine::ReadInto(copy, file, reading);
+  for (const engine::Json& each : file.offers.AsList()) {
+    WrittenOffer offer;
+    engine::ReadInto(each, offer, reading);
+  }
+}
+
+}  // namespace
 
 engine::Task<AsyncResult> OffersFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& all) {
   features = &all;
@@ -14,7 +64,7 @@ engine::Task<AsyncResult> OffersFeature::InitProcess(FeaturesInitOptions, IFeatu
 }
 
 engine::Json OffersFeature::Configuration() const {
-  return patched ? *patched : ReadRemoteJson(*features, config.ParamsFileName);
+  return patched ? *patched : ReadRemoteJson(*features, config.ParamsFileName, CheckOwn);
 }
 
 void OffersFeature::ApplyConfigurationPatch(std::string_view patch) {

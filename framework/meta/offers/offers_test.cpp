@@ -258,13 +258,12 @@ TEST_F(OffersEngineTest, TheStartStopsOldRunsAndThoseWithoutAnOffer) {
   EXPECT_EQ(item->Payload.PlayerId, "player");
 }
 
-TEST_F(OffersEngineTest, WithoutAReadableFileTheSaveStaysAsItIs) {
+TEST_F(OffersEngineTest, AMistakeInTheGamesOwnFileEndsTheStartAndLeavesTheSaveAsItIs) {
   offers.PrepareFromSave(Json::Parse(R"({"vrsn": 1, "actvtns": [{"id": "a", "drtn_on": true}]})"));
   const Json before = offers.GenerateSaveData();
-  backend.newest = backend.included = "<html>";
-  Begin();
-  TickAt(1000);
-  offers.RefreshActivations();
+  backend.newest = "<html>";
+  backend.included = R"({"offers": [{"id": "a", "duraton": 5}]})";
+  EXPECT_THROW(Begin(), std::runtime_error);
   EXPECT_EQ(offers.GenerateSaveData(), before);
 }
 

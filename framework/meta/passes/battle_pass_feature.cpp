@@ -22,9 +22,9 @@ std::vector<FeatureDependencyType> BattlePassFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> BattlePassFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  bool isThere = false;
-  config = ReadRemoteFile<BattlePassConfig>(storage, featureConfig.paramsFileName, &isThere);
-  if (!isThere) co_return {kLocalFailure, {}};
+  engine::Json file;
+  config = ReadRemoteFile<BattlePassConfig>(storage, featureConfig.paramsFileName, &file);
+  if (file.Size() == 0) co_return {kLocalFailure, {}};
   for (const BattlePassDataConfig& pass : config.passes) AddPass(pass);
 
   services.analytics = storage.GetFeature<Adapters::IAnalyticsAdapter>();

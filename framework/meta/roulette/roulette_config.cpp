@@ -1,15 +1,18 @@
 #include "framework/meta/roulette/roulette_config.h"
 
+#include "framework/core/track_reward.h"
+
 using Tovaru::GameCore::Features::Roulette::RouletteReward;
 
 void engine::Codec<RouletteReward>::Read(const Json& json, RouletteReward& value, Reading& reading) {
-  Json info;
+  Tovaru::GameCore::RewardData reward;
   FieldReader field(json, reading);
   field("base_type", value.BaseRewardType);
   field("concret_type", value.ConcretType);
   field("rarity", value.Rarity);
-  field("additional_info", info);
+  field("additional_info", reward);
   field.Finish();
+  const Json& info = reward.json;
   value.AdditionalInfo = info.IsText() || info.IsNothing() ? info.Text() : info.Write();
 }
 

@@ -26,9 +26,9 @@ std::vector<FeatureDependencyType> RouletteFeature::DependencyMask() const {
 }
 
 engine::Task<AsyncResult> RouletteFeature::InitProcess(FeaturesInitOptions, IFeatureStorage& storage) {
-  bool isThere = false;
-  config = ReadRemoteFile<RouletteConfig>(storage, settings.paramsFileName, &isThere);
-  if (!isThere) co_return AsyncResult(kLocalFailure, "There is no sound " + settings.paramsFileName);
+  engine::Json file;
+  config = ReadRemoteFile<RouletteConfig>(storage, settings.paramsFileName, &file);
+  if (file.Size() == 0) co_return AsyncResult(kLocalFailure, "There is no sound " + settings.paramsFileName);
   co_return {};
 }
 

@@ -72,8 +72,8 @@ void AppUpdateFeature::NoteGiftTaken() { lastBundleVersion = The<engine::Applica
 
 bool AppUpdateFeature::ShowNews() const {
   Rewards::RewardSet gift;
-  if (const auto* rewards = FindThe<Rewards::RewardsFeature>(); rewards && !params.Rewards.IsNothing()) {
-    gift = rewards->GenerateRewardsFromJson(params.Rewards, Rewards::AppUpdateContext);
+  if (const auto* rewards = FindThe<Rewards::RewardsFeature>(); rewards && !params.Rewards.json.IsNothing()) {
+    gift = rewards->GenerateRewardsFromJson(params.Rewards.json, Rewards::AppUpdateContext);
   }
   auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts) return false;

@@ -2,6 +2,7 @@
 #include "foundation/assets/addressable_sprite.h"
 #include "framework/core/core_saveable.h"
 #include "framework/core/feature.h"
+#include "framework/core/track_reward.h"
 
 namespace Tovaru::GameCore::Features::AppUpdate {
 
@@ -33,7 +34,7 @@ struct AppUpdateFeatureParams {
   bool ShowNewUpdateAlert = false, ShowNewUpdateAlertForNewUsers = false;
   std::string HeaderKey, DescriptionKey;
   std::vector<std::string> ChangeKeysList;
-  engine::Json Rewards;
+  RewardData Rewards;
 
   static void Fields(auto& self, auto& field) {
     field("show_new_update_alert", self.ShowNewUpdateAlert);

@@ -53,12 +53,13 @@ struct BattleConfig : Providers::Configs::BaseConfig {
 
 // How many instances are made before a battle.
 struct PrepoolConfig : Providers::Configs::BaseConfig {
+  static constexpr int32_t kMost = 1000;  // more would take longer to make than anybody waits
   int32_t projectilesCount = 0;
   int32_t vfxCount = 0;  // of each effect
 
   static void Fields(auto& self, auto& field) {
-    field("projectilesCount", self.projectilesCount, {.min = 0});
-    field("vfxCount", self.vfxCount, {.min = 0});
+    field("projectilesCount", self.projectilesCount, {.min = 0, .max = kMost});
+    field("vfxCount", self.vfxCount, {.min = 0, .max = kMost});
   }
 };
 

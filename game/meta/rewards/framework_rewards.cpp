@@ -1,5 +1,6 @@
 #include "game/meta/rewards/framework_rewards.h"
 
+#include "framework/core/track_reward.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/view_config/reward_display.h"
 
@@ -29,6 +30,13 @@ class GameRewards final : public Shared::IRewardsFactory, public Shared::IReward
 }  // namespace
 
 double FrameworkReward::Amount() const { return BaseRewardExtension::GetAmount(reward.get()); }
+
+void DeclareGameRewards() {
+  engine::The<GameCore::GameRewards>().read = [](const engine::Json& json, engine::Reading& reading) {
+    RewardPtr reward;
+    engine::ReadInto(json, reward, reading);
+  };
+}
 
 void ConnectRewards(Shared::RewardsFeature& feature) {
   const auto rewards = std::make_shared<GameRewards>();

@@ -15,6 +15,8 @@ class FrameworkReward final : public GameCore::Features::Rewards::IRewardWithAmo
   const RewardPtr reward;
 };
 
+void DeclareGameRewards();  // to those who read files in which they stand
+
 // Lets the framework read the game's rewards and give them. Before the game connects.
 void ConnectRewards(GameCore::Features::Rewards::RewardsFeature& feature);
 

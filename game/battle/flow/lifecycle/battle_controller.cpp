@@ -193,14 +193,18 @@ void BattleController::GoHome() {
 
 engine::Task<> BattleController::ShowLocation(MakeRecord create) {
   const Token token = BeginFlow(FieldPhase::Opening);
-  co_await ClearField(token);
-  const std::string viewId = create();
-  while (co_await Fails(Preload(viewId, token), "The location cannot be shown", token))
+  while (co_await Fails(SetUpLocation(create, token), "The location cannot be shown", token))
     co_await TellOfFailure(kTryAgain, token);
-  locations->ShowLocation(viewId);
-  co_await SetUpField(token);
   state->SetPhase(FieldPhase::Location);
   locations->SpawnLocationsView().Forget();
+}
+
+engine::Task<> BattleController::SetUpLocation(MakeRecord create, Token token) {
+  co_await ClearField(token);
+  const std::string viewId = create();
+  co_await Preload(viewId, token);
+  locations->ShowLocation(viewId);
+  co_await SetUpField(token);
 }
 
 engine::Task<> BattleController::CloseLocation() { return ClearField(BeginFlow(FieldPhase::Empty)); }

@@ -42,6 +42,7 @@ class BattleController final : public BaseController, public IBattleStage {
 
   Token BeginFlow(FieldPhase phase);
   engine::Task<> SetUpBattle(MakeRecord create, Token token);
+  engine::Task<> SetUpLocation(MakeRecord create, Token token);
   engine::Task<> OpenEndScreen();
   void GoHome();
 

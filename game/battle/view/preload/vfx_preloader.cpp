@@ -11,6 +11,7 @@ engine::Task<> VfxPreloader::Preload() {
   missing.clear();
   std::vector<engine::Task<Ref<Object>>> loading;
   for (const auto& preset : fxConfig.presets) {
+    if (!preset) continue;  // of an unknown type
     const std::vector<std::string> assets = preset->Templates();
     if (preset->generateKey) assetsByKeys[preset->id] = assets;
     for (const std::string& asset : assets) loading.push_back(WarmPool(asset, prepoolConfig.vfxCount));
@@ -21,7 +22,7 @@ engine::Task<> VfxPreloader::Preload() {
 
 engine::Task<Ref<Object>> VfxPreloader::WarmPool(std::string asset, int32_t count) {
   const Ref<Object> pattern = co_await GetTemplate(std::move(asset));
-  if (pattern) pools->WarmPool(*pattern, count);
+  if (pattern) pools->WarmPool(*pattern, std::min(count, PrepoolConfig::kMost));
   co_return pattern;
 }
 
