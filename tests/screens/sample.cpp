@@ -7,6 +7,7 @@
 
 #include "engine/core/text.h"
 #include "engine/render/window.h"
+#include "tests/screens/both_ways.h"
 #include "tests/screens/on_top.h"
 
 namespace app {
@@ -78,8 +79,15 @@ class SampleTest : public testing::Test {
       if (!pictures.empty()) driver.Step();  // with each drawing at the size that the first has asked for
       The<engine::Window>().SetDrawing(false);
     }
-    if (!pictures.empty()) driver.SaveScreenshot(pictures + "/" + name + ".png");
+    if (!pictures.empty()) Keep(driver, name);
     for (const std::string& fault : driver.Faults()) faults[fault].push_back(name);
+  }
+
+  void Keep(engine::Driver& driver, const std::string& name) {
+    const std::string picture = pictures + "/" + name;
+    if (!std::getenv("SCREENS_ON_CARD")) return driver.SaveScreenshot(picture + ".png");
+    if (!LooksTheSameOnCard(picture))
+      faults["A player with a graphics card sees it differently"].push_back(name);
   }
 
   Sample sample;
