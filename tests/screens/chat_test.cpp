@@ -110,7 +110,8 @@ CLAN_SCREEN(ChatFiltered, "clans/landing/panel") {
   game.driver->Wait(1);
 }
 CLAN_SCREEN(ChatNotices, "clans/landing/panel") {
-  ShowRows(EnterChat(game), {"administration", "spend_perk", "accepted", "promoted", "demoted", "kicked", "left"});
+  ShowRows(EnterChat(game),
+           {"administration", "spend_perk", "accepted", "promoted", "demoted", "kicked", "left"});
 }
 CLAN_SCREEN(ChatSpareRows, "clans/landing/panel") {
   ShowRows(EnterChat(game), {"join_request", "rating_rise", "photo", "duel", "spent_perk"});

@@ -27,7 +27,8 @@ void Unheard() {}
 void RaiseNews(bool withGift) {
   const auto& news = The<Features::AppUpdate::AppUpdateFeature>().ParamsConfig();
   Features::Rewards::RewardSet gift;
-  if (withGift) gift = The<Features::Rewards::RewardsFeature>().GenerateRewardsFromJson(news.Rewards.json, {});
+  if (withGift)
+    gift = The<Features::Rewards::RewardsFeature>().GenerateRewardsFromJson(news.Rewards.json, {});
   Raise<AppUpdateNewsAlert>(news.HeaderKey, news.DescriptionKey, news.ChangeKeysList, gift);
 }
 
