@@ -5,14 +5,17 @@
 #include <filesystem>
 
 #include "app/testing/changed_content.h"
+#include "engine/core/farewell.h"
 #include "engine/core/loop.h"
 #include "engine/net/answers.h"
 #include "engine/platform/processes.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/sessions_feature.h"
+#include "framework/router/router.h"
 #include "framework/save/save_codec.h"
 #include "game/api/battle.h"
+#include "game/api/routes.h"
 #include "game/battle/ecs/game_systems.h"
 #include "game/core/time_manager.h"
 #include "game/meta/currencies/meta_currency_manager.h"
@@ -25,6 +28,7 @@ namespace {
 
 using Tovaru::GameCore::ISaving;
 using Tovaru::GameCore::TQGC;
+using namespace Tovaru::Managers::Router;
 
 struct Life {
   std::string session;
@@ -238,6 +242,38 @@ TEST(GameTest, TheQuestionBeforeLeavingSaysWhenSavingFails) {
   game.driver->Wait(0.5f);
   game.driver->Key("Escape");
   game.driver->WaitForText("The game cannot save. If you leave now, your latest progress will be lost.");
+}
+
+// The window's cross.
+TEST(GameTest, WhoClosesTheWindowWhileSavingFailsIsAskedWhereverHeIs) {
+  TemporaryFolder data;
+  PlayedGame game({.data = data.Path(), .player = TestPlayer::PastTutorial});
+  Driver& driver = *game.driver;
+  game.WaitForHome();
+  std::filesystem::create_directory(data.Path("main.state.backup"));  // as good as a full disk
+  const auto isAsked = [&](const char* where) {
+    SCOPED_TRACE(where);
+    EXPECT_FALSE(The<Farewell>().Say());
+    EXPECT_FALSE(The<Farewell>().Say()) << "a double click is one";
+    driver.WaitForText("your latest progress will be lost");
+    driver.Wait(0.5f);
+    driver.Tap("Answers/Cancel");
+    driver.WaitForNoText("your latest progress will be lost");
+  };
+  The<ISaving>().SaveNow();
+  driver.WaitForText("Cannot save");
+  isAsked("before another alert");
+  driver.Tap("Answers/Accept");
+  driver.WaitForNoText("Cannot save");
+  isAsked("at home");
+  driver.Tap("SettingsButton");
+  driver.Wait(1);
+  isAsked("before a panel");
+  The<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
+  isAsked("while something loads");
+  EXPECT_FALSE(The<Farewell>().Say());
+  driver.Wait(2.1f);
+  EXPECT_TRUE(The<Farewell>().Say()) << "he insists";
 }
 
 // The clock cannot be trusted, first when the features start, then when the game itself does.

@@ -1,7 +1,9 @@
 #include "engine/platform/device.h"
 
+#include <sys/statvfs.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -81,6 +83,14 @@ Device::Device()
   }
   id = identity->device;
   advertisingId = identity->advertising;
+}
+
+bool HasDiskRoom() {
+  constexpr uint64_t kLittle = 1 << 20;
+  const std::filesystem::path file = The<DataFolder>().Path("any");
+  struct statvfs disk {};
+  return statvfs(file.parent_path().c_str(), &disk) != 0 ||
+         uint64_t(disk.f_bavail) * disk.f_frsize >= kLittle;
 }
 
 Application::Application() {

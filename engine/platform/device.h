@@ -32,6 +32,9 @@ struct Device {
   std::string launchLink;  // the link that the game was started with, if it was
 };
 
+// For the player's data. Asked to say why nothing can be written.
+bool HasDiskRoom();
+
 // What the game says about itself, from config/application.json.
 struct Application {
   Application();

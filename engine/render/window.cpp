@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/core/context.h"
+#include "engine/core/farewell.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
@@ -65,6 +66,14 @@ std::string NameOf(const SDL_Keysym& key) {
 // A keyboard that writes nothing but Russian sends the letter of Ctrl+A too, which would replace all that was
 // marked.
 bool IsShortcut(const SDL_Keysym& key) { return key.mod & KMOD_CTRL && !(key.sym & SDLK_SCANCODE_MASK); }
+
+// Who has closed it may be asked something first.
+void Close(SDL_Window* window) {
+  if (The<Farewell>().Say()) return;
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+  SDL_RaiseWindow(window);
+  The<Loop>().Resume();  // nobody may be told that it is back
+}
 
 // What the player did; none for other events, and for a mouse that only repeats what a finger did.
 std::optional<InputEvent> InputOf(const SDL_Event& event, Vec2 size, float density) {
@@ -235,7 +244,7 @@ void Window::TakeInput() {
   const float density = float(options.width) / float(std::max(1, unitWidth));
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
-    if (event.type == SDL_QUIT) The<Loop>().Quit();
+    if (event.type == SDL_QUIT) Close(window);
     if (event.type == SDL_WINDOWEVENT) isWhole = false;  // it may have been covered, hidden or made anew
     if (event.type == SDL_RENDER_DEVICE_RESET) ChooseRenderer();  // the card has lost all pictures
     if (event.type == SDL_WINDOWEVENT && FollowWindow(event.window.event)) {

@@ -19,7 +19,7 @@ class BackPressFeature final : public Feature {
   BackPressFeature() : Feature(FeatureDependencyType::BackPress, "BackPress Feature") {}
 
   void Enable();  // from the moment when the game begins
-  void Disable() { frames.End(); }
+  void Disable() { bag.Clear(); }
   [[nodiscard]] engine::Subscription AddListener(Listener onBackPress);  // it is asked before all others
   // For what lies below everything else: it is asked when nobody has taken the key, whoever came first.
   [[nodiscard]] engine::Subscription AddLowestListener(Listener onBackPress);
@@ -37,11 +37,15 @@ class BackPressFeature final : public Feature {
 
  private:
   engine::Subscription Insert(size_t place, Listener onBackPress);
+  bool KeepsPlayer();  // who closes the window, as he would lose progress; to ask him
+  std::shared_ptr<Alerts::Alert> MakeQuestion(bool isSaved);
 
   std::vector<std::shared_ptr<Listener>> listeners;  // whoever is asked first stands last
   engine::EventSource<> exits, cancels;
   std::weak_ptr<Alerts::Alert> question;  // gone once it was answered
-  engine::Subscription frames;
+  bool isAboutLoss = false;
+  double askedAt = 0;  // in seconds since the device started
+  engine::Bag bag;
 };
 
 }  // namespace Tovaru::GameCore::Features::BackPress

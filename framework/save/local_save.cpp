@@ -72,6 +72,8 @@ LocalSaveService::LocalSaveService(SaveCodecPtr codec)
     : codec(std::move(codec)),
       files(std::make_shared<Files>(engine::The<engine::DataFolder>().Path(kFileName))) {}
 
+const std::string& LocalSaveService::Path() const { return files->main; }
+
 Task<AsyncResult> LocalSaveService::Save(EncodedSavePtr save, bool atOnce) {
   auto write = [files = files, number = ++files->made, save] { files->Write(number, save->Bytes()); };
   try {

@@ -22,6 +22,7 @@ class LocalSaveService final : public ISaveService {
   // Delivers a damaged save too, when there is no better one. Throws when a file that it needs is there but
   // cannot be read: playing on without it would overwrite it.
   engine::Task<AsyncResultOf<SavePtr>> Load(std::string playerId) override;
+  const std::string& Path() const;
   AsyncResult ClearSaves();
   // Writes this in place of the second copy, to try out a rescue. May throw.
   void BreakBackupSave(std::string_view bytes);

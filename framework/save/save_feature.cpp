@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/data/preferences.h"
+#include "engine/platform/device.h"
 #include "foundation/base/logger.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/question.h"
@@ -296,7 +297,10 @@ void SaveFeature::SaveElsewhere(const EncodedSavePtr& save, const SaveOptions& o
 void SaveFeature::TellThatSavingFails() {
   auto* alerts = FindThe<Alerts::AlertsFeature>();
   if (!alerts || std::exchange(knowsOfFailure, true)) return;
-  alerts->AddAlert<Alerts::ErrorAlert>(Localize("TQGC_SAVE_FAILED_TITLE"), Localize("TQGC_SAVE_FAILED_DESC"),
+  alerts->AddAlert<Alerts::ErrorAlert>(Localize("TQGC_SAVE_FAILED_TITLE"),
+                                       engine::HasDiskRoom()
+                                           ? Localize("TQGC_SAVE_REFUSED_DESC", {local.Path()})
+                                           : Localize("TQGC_SAVE_FAILED_DESC"),
                                        Localize("TQGC_SAVE_FAILED_BTN"), [] {});
 }
 

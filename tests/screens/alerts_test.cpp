@@ -1,5 +1,6 @@
 #include "foundation/base/di.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/localization/localization_feature.h"
 #include "framework/router/router.h"
 #include "game/api/routes.h"
 #include "tests/screens/sample.h"
@@ -25,7 +26,7 @@ SCREEN(Leaving, "alerts/yes_no") {
   game.driver->Key("Escape");
 }
 SCREEN(LeavingUnsaved, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
-  Alerts().AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_EXIT_HEADER", "TQGC_EXIT_MESSAGE_UNSAVED",
+  Alerts().AddAlert<YesNoAlert>(AlertType::Destructive, "TQGC_EXIT_HEADER", "TQGC_EXIT_MESSAGE_NO_ROOM",
                                 "TQGC_EXIT_CONFIRM", "CANCEL", Nothing);
 }
 SCREEN(WrongAccount, "alerts/yes_no", .players = {app::TestPlayer::Late}) {
@@ -42,6 +43,12 @@ SCREEN(SaveFailed, "alerts/error", .players = {app::TestPlayer::Late}) {
   using engine::Translate;
   Alerts().AddAlert<ErrorAlert>(Translate("TQGC_SAVE_FAILED_TITLE"), Translate("TQGC_SAVE_FAILED_DESC"),
                                 Translate("TQGC_SAVE_FAILED_BTN"), Nothing);
+}
+SCREEN(SaveRefused, "alerts/error", .players = {app::TestPlayer::Late}) {
+  constexpr const char* kFile = "/home/christopher/.local/share/castle_waves/main.state";
+  Alerts().AddAlert<ErrorAlert>(GameCore::Localize("TQGC_SAVE_FAILED_TITLE"),
+                                GameCore::Localize("TQGC_SAVE_REFUSED_DESC", {kFile}),
+                                GameCore::Localize("TQGC_SAVE_FAILED_BTN"), Nothing);
 }
 SCREEN(AppUpdate, "alerts/app_update") { Alerts().AddAlert(AppUpdateAlert::Instance()); }
 SCREEN(SaveRestore, "alerts/save_restore") { Alerts().AddAlert<SaveRestoreAlert>(Nothing, Nothing); }
