@@ -1,3 +1,4 @@
+#include "engine/net/answers.h"
 #include "foundation/base/di.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
@@ -38,6 +39,12 @@ SCREEN(Coupon, "settings/coupon", .players = {TestPlayer::Late}) { CoreScreens()
 SCREEN(CouponRefused, "settings/coupon", .players = {TestPlayer::Late}) {
   CoreScreens()->OpenCouponPanel();
   game.driver->Type("Entry/Input", "?");
+  game.driver->Tap("ApplyButton");
+}
+SCREEN(CouponNotSaved, "settings/coupon", .players = {TestPlayer::Late}) {
+  The<engine::Answers>().Replace("code/use", engine::Answers::Text(R"({"error_code": 14})"), 1);
+  CoreScreens()->OpenCouponPanel();
+  game.driver->Type("Entry/Input", "WELCOME");
   game.driver->Tap("ApplyButton");
 }
 

@@ -136,6 +136,7 @@ std::string PELXFeature::ParseCodeFromLink(const std::string& link) const {
 }
 
 Task<AsyncResult> PELXFeature::RequestCode(std::string code) {
+  static_assert(int64_t(FailCode::NotSaved) == kNotSaved);
   return manager ? manager->Codes().TryRequestCode(std::move(code)) : Task<AsyncResult>::Done(NotStarted());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/platform/clipboard.h"
+#include "engine/platform/device.h"
 #include "foundation/net/lost_answer.h"
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
@@ -73,6 +74,8 @@ engine::Task<> CouponPanel::Apply(engine::Ref<CouponPanel> self) {
       co_await codes.RequestCode(kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text);
   if (!self) co_return;
   if (MayHaveWorked(applied)) co_return self->Fail(Screens::LocalizationKeys::ErrorCommonDescription);
+  if (applied.ErrorCode == IPromoCodes::kNotSaved)
+    co_return self->Fail(engine::HasDiskRoom() ? "TQGC_COUPON_NOT_SAVED" : "TQGC_COUPON_NO_ROOM");
   if (!applied.Success()) co_return self->Fail();
   if (!self->IsClosing()) self->Close();
 }

@@ -12,6 +12,9 @@ enum class DataValidationType : int32_t { None, Link, Code };
 
 class IPromoCodes {
  public:
+  // A failure: what the code gives could not be kept. So nobody was asked, and it is still good.
+  static constexpr int64_t kNotSaved = 14;
+
   virtual ~IPromoCodes() = default;
   virtual bool CanRequestCodes() const = 0;  // it has started, and something can apply a code; asked first
   virtual DataValidationType ValidateCodeOrLink(const std::string& text) const = 0;

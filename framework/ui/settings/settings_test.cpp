@@ -228,10 +228,12 @@ TEST_F(SettingsTest, WhatCannotBeACodeIsNeverSent) {
   EXPECT_TRUE(backend.sent.empty());
 }
 
-TEST_F(SettingsTest, ACodeIsNotCalledWrongForWantOfAConnection) {
+TEST_F(SettingsTest, ACodeIsNotCalledWrongForWantOfAConnectionOrADisk) {
   Begin();
   OpenCoupon("GIFT");
-  for (const auto& [code, reason] : {std::pair(0, "Check your connection"), {4, "This code did not work"}}) {
+  for (const auto& [code, reason] : {std::pair(0, "Check your connection"),
+                                     {IPromoCodes::kNotSaved, "The game cannot save"},
+                                     {4, "This code did not work"}}) {
     driver.Tap("ApplyButton");
     backend.answer.Complete(code, ErrorMessage());
     EXPECT_TRUE(driver.SeesText(reason)) << code;
