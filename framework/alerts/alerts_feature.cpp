@@ -192,7 +192,7 @@ void AddInitErrorAlert(AlertsFeature& alerts, Block<> tryAgain, int64_t code, co
   const std::string text =
       reason.empty() ? Localize("TQGC_INIT_ERROR_DESC") : Localize("TQGC_INIT_ERROR_REASON", {reason});
   alerts.AddAlert<ErrorAlert>(Localize("TQGC_INIT_ERROR_TITLE"), text, Localize("TQGC_INIT_ERROR_BTN"),
-                              std::move(tryAgain), code);
+                              std::move(tryAgain), reason.empty() ? code : 0);
 }
 
 }  // namespace Tovaru::GameCore::Features::Alerts
