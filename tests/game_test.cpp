@@ -9,6 +9,7 @@
 #include "engine/core/loop.h"
 #include "engine/net/answers.h"
 #include "engine/platform/processes.h"
+#include "engine/platform/store.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/sessions_feature.h"
@@ -269,6 +270,9 @@ TEST(GameTest, WhoClosesTheWindowWhileSavingFailsIsAskedWhereverHeIs) {
   driver.Tap("SettingsButton");
   driver.Wait(1);
   isAsked("before a panel");
+  The<Store>().Buy("hard_3").Forget();
+  driver.WaitFor("LocalStore");
+  isAsked("before the store");
   The<IRouter>().ShowLoadingScreen(LoadingScreenKeys::loading, true).Forget();
   isAsked("while something loads");
   EXPECT_FALSE(The<Farewell>().Say());

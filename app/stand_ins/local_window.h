@@ -4,7 +4,7 @@
 
 namespace app {
 
-// Lies above the whole game until its button or the back key closes it.
+// Lies above the whole game until its button, the back key or the program's cross closes it.
 class LocalWindow : public engine::Component {
  public:
   void OnCreated() override;
