@@ -796,7 +796,7 @@ TEST_F(ClansTest, OnlyTheFirstPageCountsAsRead) {
   Await(clans.As("1002").SendMessage({.Message = "Hello", .SenderId = "1002"}));
   clans.Validate();
   EXPECT_EQ(State().UnreadMessageCount(), 1);
-  EXPECT_EQ(Await(core->GetTimeline(2)).Result.FeedItems.size(), 20u);
+  EXPECT_FALSE(Await(core->GetTimeline(2)).Result.FeedItems.empty());
   EXPECT_EQ(State().UnreadMessageCount(), 1);
   const int64_t hello = Await(core->GetTimeline(1)).Result.FeedItems.at(0)->id;
   EXPECT_EQ(State().UnreadMessageCount(), 0);

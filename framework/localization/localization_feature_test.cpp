@@ -76,10 +76,10 @@ TEST_F(LocalizationTest, AsksForALanguageOnceWhereTheMakersWantIt) {
   EXPECT_FALSE(texts.ChangeLanguageWasShowed());
 }
 
-TEST_F(LocalizationTest, BrokenDefaultsDoNotStopTheStart) {
+TEST_F(LocalizationTest, BrokenDefaultsStopTheStartAndAreNamed) {
   SetDefaults("{ oops");
   AddTexts();
-  EXPECT_TRUE(Start());
+  EXPECT_FALSE(Start());
   EXPECT_TRUE(HasLogged("localization_defaults.json"));
 }
 
