@@ -10,14 +10,12 @@ using namespace engine;
 
 namespace {
 
-// An edge that runs through the very middle of pixels belongs to either side of them, as each card likes it.
-DrawList WithClearEdges(const DrawList& list) {
-  constexpr Vec2 kAside{0.01f, 0.01f};
+DrawList Moved(const DrawList& list, Vec2 way) {
   DrawList moved;
   for (const DrawList::Batch& batch : list.Batches()) {
     const std::span corners = std::span(list.Vertices()).subspan(batch.firstVertex, batch.vertexCount);
     std::vector<Vertex> aside(corners.begin(), corners.end());
-    for (Vertex& corner : aside) corner.position += kAside;
+    for (Vertex& corner : aside) corner.position += way;
     if (batch.clip) moved.PushClip(*batch.clip);
     moved.Add(batch.texture, batch.material, aside,
               std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount));
@@ -54,11 +52,17 @@ Pixels Difference(const Pixels& a, const Pixels& b) {
 bool LooksTheSameOnCard(const std::string& picture) {
   constexpr uint32_t kSeen = 16;
   constexpr int kMostSeen = 40;  // pixels, at the edges of what is turned
-  const DrawList list = WithClearEdges(The<Window>().LastFrame());
+  constexpr Vec2 kAside{0.02f, 0.02f};
+  const DrawList& list = The<Window>().LastFrame();
   Painting painting(The<Window>().Width(), The<Window>().Height());
-  painting.Paint(list);
+  painting.Paint(Moved(list, -kAside));
   const Pixels &painted = painting.Picture(), shown = ShownByCard(list, painted.width, painted.height);
   Pixels difference = Difference(painted, shown);
+  // An edge that runs through the very middle of pixels belongs to either side of them, as each card likes
+  // it.
+  painting.Paint(Moved(list, kAside));
+  std::ranges::transform(difference.data, Difference(painted, shown).data, difference.data.begin(),
+                         [](uint32_t a, uint32_t b) { return std::min(a, b); });
   const auto seen = std::ranges::count_if(difference.data, [](uint32_t apart) { return apart > kSeen; });
   if (seen <= kMostSeen) return true;
   for (uint32_t& apart : difference.data) apart = 0xFF000000 | std::min(255u, apart * 4) * 0x010101;
