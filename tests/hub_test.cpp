@@ -27,6 +27,7 @@
 #include "game/meta/versus/clans_versus_state.h"
 #include "game/ui/hub/home/home_page.h"
 #include "game/ui/kit/purchases/buying.h"
+#include "game/ui/kit/skins/skin_view_model.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -410,6 +411,19 @@ TEST_F(HubTest, ASkinIsChargedOnceAndThenOfferedToBePutOn) {
   driver.TapTwice("default/Use");  // while the row moves below the finger
   EXPECT_TRUE(driver.Find("gold/Use") && driver.Find("default/Worn"));
   EXPECT_FALSE(driver.Find("WornBonus"));
+}
+
+TEST_F(HubTest, AFingerOnAFreeSkinDoesNotBuyTheOneThatComesBelowIt) {
+  Money().ReplaceCurrency(Hard, 1'000);
+  OpenMine();
+  OpenSkin("forest");
+  driver.Press("Answers/Price");
+  std::make_shared<CastleSkinItemViewModel>("crystal")->OpenAlert();
+  driver.Wait(1);
+  driver.Release();
+  EXPECT_EQ(Money().GetCurrency(Hard), 1'000);
+  driver.Tap("Answers/Price");
+  EXPECT_EQ(Money().GetCurrency(Hard), 600);
 }
 
 TEST_F(HubTest, ASkinIsOfferedAsSoonAsItCanBeHadAndNotOnceItIs) {

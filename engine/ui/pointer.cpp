@@ -181,6 +181,12 @@ void Pointers::LetGo(Press& press, const Object& dragged, const PointerEvent& ev
   Tell(std::exchange(press.up, nullptr).Get(), &IPointerUp::OnPointerUp, event);
 }
 
+void Pointers::LetGoOf(const Object& screen) {
+  for (Press& press : held) {
+    if (press.clickTarget && press.clickTarget->IsBelow(screen)) press.clickTarget = nullptr;
+  }
+}
+
 void Pointers::PassOnDrag(const PointerEvent& event) {
   while (Press* press = Find(event.pointer)) {
     Object* next = std::exchange(press->nextDrag, nullptr).Get();

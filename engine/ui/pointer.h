@@ -63,6 +63,8 @@ class Pointers {
   bool WouldIgnoreTap(Vec2 windowPoint);  // just now, as one that is meant for something else
   // For what has come or moved by itself: no tap of the next half second is meant for anything.
   void Startle() { intent.Startle(); }
+  // What has been pressed in there gets no click: it shows something else from now on.
+  void LetGoOf(const Object& screen);
   // Those of this frame; the one released is still there.
   const std::vector<Touch>& Touches() const { return touches; }
   int DragThreshold() const { return dragThreshold; }

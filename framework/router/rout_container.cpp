@@ -1,6 +1,7 @@
 #include "framework/router/rout_container.h"
 
 #include "engine/core/wait.h"
+#include "engine/ui/pointer.h"
 #include "foundation/base/logger.h"
 #include "framework/time/time_module.h"
 
@@ -42,6 +43,11 @@ void RoutContainer::Hide() {
   CanvasGroup().SetAlpha(0);
   CanvasGroup().SetBlocksTouches(false);
   OnHide();
+}
+
+void RoutContainer::ClearDisp() {
+  disp.Clear();
+  The<engine::ui::Pointers>().LetGoOf(GetObject());
 }
 
 void RoutContainer::SetLoadStatus(bool open) {

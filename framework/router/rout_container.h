@@ -27,7 +27,7 @@ class RoutContainer : public engine::Component {
   int64_t DeactiveTime() const { return deactiveTime; }
   bool IsDeactive() const { return deactiveTime != kOpen; }
   void SetLoadStatus(bool open);  // false: left now
-  void ClearDisp() { disp.Clear(); }
+  void ClearDisp();
   engine::ui::Canvas& Canvas() const;
   engine::ui::Group& CanvasGroup() const;
   void SetSortOrder(int32_t order) { Canvas().SetOrder(order); }
