@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/core/numbers.h"
+#include "engine/core/text.h"
 
 namespace engine {
 
@@ -249,6 +250,15 @@ std::string WrittenOut(std::string_view pattern) {
   }
 }
 
+constexpr int kWidest = 100;  // patterns also come from afar
+
+// Fills what begins at `start` up with blanks: in front of it, or behind it for a width below zero.
+void Align(std::string& out, size_t start, int width) {
+  const int wanted = std::abs(std::clamp(width, -kWidest, kWidest));
+  const int missing = wanted - int(Utf16Length(std::string_view(out).substr(start)));
+  if (missing > 0) out.insert(width > 0 ? start : out.size(), size_t(missing), ' ');
+}
+
 }  // namespace
 
 void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
@@ -284,9 +294,13 @@ std::string FormatAll(std::string_view pattern, std::span<const FormatValue> val
     if (end != std::string_view::npos) {
       const std::string_view inside = pattern.substr(i + 1, end - i - 1);
       const size_t colon = std::min(inside.find(':'), inside.size());
-      const auto index = ParseNumber<uint32_t>(inside.substr(0, colon));
-      if (index && *index < values.size()) {
+      const size_t comma = std::min(inside.find(','), colon);  // {0,5} and {0,-5:0.#} have a width
+      const auto index = ParseNumber<uint32_t>(inside.substr(0, comma));
+      const auto width = comma == colon ? 0 : ParseNumber<int>(inside.substr(comma + 1, colon - comma - 1));
+      if (index && width && *index < values.size()) {
+        const size_t start = out.size();
         values[*index].AppendTo(out, inside.substr(std::min(colon + 1, inside.size())));
+        if (*width != 0) Align(out, start, *width);
         i = end;
         continue;
       }

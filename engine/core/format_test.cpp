@@ -70,6 +70,13 @@ TEST(Format, ShowsOnlyDigitsThatMeanSomething) {
   for (const auto& [value, text] : cases) EXPECT_EQ(ToText(value), text);
 }
 
+TEST(Format, FillsUpToAWidth) {
+  EXPECT_EQ(Format("{0,4}|{0,-4}|{1,6:0.00}|{0,1}|{2,3}|{2,-3}|", 12, 1.5, "é"),
+            "  12|12  |  1.50|12|  é|é  |");
+  EXPECT_EQ(Format("{0,}{0,x}", 1), "{0,}{0,x}");
+  EXPECT_EQ(Format("{0,-2147483648}", 1).size(), 100u);
+}
+
 TEST(Format, NeverFailsOnAStrayBrace) {
   EXPECT_EQ(Format("{0}{{0}} {1:00}:{2:D2}", 3, 4, 5), "3{0} 04:05");
   EXPECT_EQ(Format("{0} {1} {x} {", "a"), "a {1} {x} {");
