@@ -83,10 +83,13 @@ std::string LocalFile(const BundleInfo& info) {
                            info.Path() + "\"");
 }
 
+// Says whether it really came with the game.
+Task<> TryLocal(BundleInfo info) { co_await LoadBundle(std::move(info)); }
+
 }  // namespace
 
 BundleDownload DownloadBundle(BundleInfo info) {
-  if (info.IsPackaged()) return {};
+  if (info.IsPackaged()) return {TryLocal(std::move(info)), std::make_shared<std::atomic<float>>(0.0f)};
   const std::string file = engine::DownloadedBundle(NameOf(info), info.version);
   BundleDownload& download = The<Downloads>().byFile[file];
   if (!download.task.IsDone()) return download;

@@ -115,6 +115,22 @@ TEST_F(BundlerTest, PatchesReplaceWholeDescriptions) {
   EXPECT_EQ(configuration.Find(1)->name, "twin");
 }
 
+TEST_F(BundlerTest, TheStartMissesALocalBundleThatIsNotThere) {
+  GameCore::DeclareBundler();
+  WriteFileSafely(folder.Path("content/bundles/own/note.txt"), "own");
+  for (const char* path : {"bundles/own", "bundles/missing"}) {
+    BundleInfo info{1, "own", 1, true, path};
+    info.isForceCached = true;
+    const Json listed = Json::Parse(
+        R"({"components": [{"type": "BundlerManager", "configuration": {"type": "BundleList"}}]})");
+    auto& manager = Instantiate({"bundler", listed}).Get<BundlerManager>();
+    manager.ApplyPatch(Json::Object({{"data", Json::List({Write(info)})}}));
+    auto caching = manager.CacheBundles();
+    Frames();
+    EXPECT_EQ(caching.Result(), path == std::string("bundles/own"));
+  }
+}
+
 TEST_F(BundlerTest, TheStartGoesOnFromTheBundleThatFailed) {
   auto& manager = CreateObject("Bundler").Add<BundlerManager>();
   EXPECT_TRUE(manager.CacheBundles().Result());  // nothing to do
