@@ -40,7 +40,8 @@ std::string FormatAll(std::string_view pattern, std::span<const FormatValue> val
 // Fills {0}, {1:0.##} and so on. Always with a point, whatever the device's language; halves away from zero.
 //   Format("{0:0.##}{1} of {2:D2}", 0.125, "k", 7)  ->  "0.13k of 07"
 // Patterns: digits 0 and #, a point, groups "#,0", per cent, exponents "0.##E00", sections "+#;-#;0", and D2,
-// F2, N0. Doubled braces give one. It never fails: a brace that fits nothing stays as it is.
+// F2, N0. A width fills up with blanks: "{0,5}" on the left, "{0,-5}" on the right. Doubled braces give one.
+// It never fails: a brace that fits nothing stays as it is.
 template <class... Values>
 std::string Format(std::string_view pattern, const Values&... values) {
   const std::array<FormatValue, sizeof...(Values)> list{FormatValue(values)...};

@@ -184,16 +184,11 @@ std::string ReadSound(const Json& file, T& value) {
   Codec<T>::Read(file, value, reading);
   return reading.faults.empty() ? "" : reading.faults.front().message;
 }
-template <Record T>
-std::string FaultIn(const Json& file) {
-  T value{};
-  return ReadSound(file, value);
-}
 
 // ---- The types that fields are made of ----
 
-// Too large a number is a fault. Strictly read, so is what is no number, or a fraction in place of a whole
-// one.
+// What is no number, or too large a one, is a fault. Leniently read, a text that holds a number is none;
+// strictly read, it is, and so is a fraction in place of a whole number.
 void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading);
 
 template <class T>
@@ -271,12 +266,10 @@ struct Codec<T> {
             return;
           }
         }
-        if (reading.IsStrict()) reading.Fail(json, "unknown name " + json.Write());
-        if (json.IsText()) return;
+        if (reading.IsStrict()) return reading.Fail(json, "unknown name " + json.Write());
       }
-    } else {
-      ExpectNumber(json, true, Json::kMostInt, reading);
     }
+    ExpectNumber(json, true, Json::kMostInt, reading);
     value = T(json.AsInt(int32_t(value)));  // numbers outside the list are kept
   }
   static Json Write(const T& value) { return Json(value); }

@@ -109,6 +109,8 @@ TEST(Fields, AServedNumberMayBeATextButNotAnyText) {
     EXPECT_EQ(FaultIn<double>(sound, false), "") << sound;
   EXPECT_EQ(FaultIn<double>("\"5 gold\"", false), "expected a number, not \"5 gold\"");
   EXPECT_EQ(FaultIn<int>("[5]", false), "expected a number");
+  EXPECT_EQ(Read<Side>(Json("1")), Side::Right);
+  EXPECT_EQ(FaultIn<Side>("\"up\"", false), "expected a number, not \"up\"");
 }
 
 }  // namespace

@@ -65,11 +65,12 @@ TEST(HubConfigTest, TheSpeedButtonCannotComeBeforeTheFirstLocation) {
 template <class T>
 std::string FaultWithOneWave(const std::string& file, const char* list, const char* location) {
   engine::Json json = engine::The<engine::Content>().ReadJson("config/remote/" + file + ".json");
-  EXPECT_EQ(engine::FaultIn<T>(json), "");
+  T config;
+  EXPECT_EQ(ReadSound(json, config), "");
   engine::Json& first = *json.At(list).FindAt(0);
   engine::Json& waves = (*location ? first.At(location) : first).At("waves");
   waves = engine::Json::List({waves[0]});
-  return engine::FaultIn<T>(json);
+  return ReadSound(json, config);
 }
 
 TEST(WaveRulesTest, AServedPlaceWhoseBattleWouldNeverEndIsNoticedInEveryFile) {
