@@ -44,8 +44,8 @@ struct CardsConfig {
     field("new_card_price", self.newCardPrice, {.min = 0});
     field("level_up_card_price", self.levelUpCardPrice, {.min = 0});
     field("equipped_card_slot_price", self.equippedCardSlotPrice, {.min = 0});
-    field("max_equipped_cards_count", self.maxEquippedCardsCount, {.min = 0});
-    field("default_equipped_cards_count", self.defaultActiveCardsCount, {.min = 0});
+    field("max_equipped_cards_count", self.maxEquippedCardsCount, {.min = 0, .max = 100});
+    field("default_equipped_cards_count", self.defaultActiveCardsCount, {.min = 0, .max = 100});
   }
 };
 

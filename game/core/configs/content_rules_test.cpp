@@ -97,6 +97,7 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
        "heroes_config: there is no unit \"archer\""},
       {[](GameContent& content) { content.cards.cards[0].property.key = "health2"; },
        "no unit property \"health2\""},
+      {[](GameContent& content) { content.cards.cardsCountForLevelUp[1] = -3; }, "a level takes no cards"},
       {[](GameContent& content) { content.chests.chests[0].rarities.clear(); }, "cannot fill all slots"},
       {[](GameContent& content) { content.heroLevels.heroes[0].levels.resize(1); }, "needs two levels"},
       {[](GameContent& content) { content.main.heroOverCardsCoeffs.clear(); }, "are worth nothing"},

@@ -155,6 +155,8 @@ class EconomyRules : ContentCheck {
   void CheckCards() {
     const CardsConfig& cards = content.cards;
     ExpectUnique(cards.cards, &CardData::id, "cards_config");
+    Expect(std::ranges::all_of(cards.cardsCountForLevelUp, [](int32_t count) { return count > 0; }),
+           "cards_config: a level takes no cards");
     for (const CardData& card : cards.cards) {
       const std::string where = "cards_config: " + card.id;
       ExpectProperty(card.property.key, where);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/core/configs/cards_config.h"
 #include "game/core/configs/chests_config.h"
 #include "game/core/configs/quests_config.h"
 #include "game/core/configs/shop_config.h"
@@ -44,6 +45,17 @@ TEST(ChestsConfigTest, WhatIsMissingIsNeutral) {
   EXPECT_EQ(config.GetLocationChest(0, ChestTier::Tier2), "");
   EXPECT_THAT(config.GetRandomRewards(ChestTier::Tier1), IsEmpty());
   EXPECT_EQ(config.chests[0].ShareOf(config.chests[0].rarities[0]), 0);
+}
+
+// The cards' page makes a tile for each, and a save keeps those that a player has had.
+TEST(CardsConfigTest, SlotsWithoutNumberAreRefused) {
+  const Json sound = Json::Parse(R"({ "cards_count_for_level_up": [], "cards": [] })");
+  CardsConfig config;
+  EXPECT_EQ(ReadSound(sound, config), "");
+  for (const char* slots : {"max_equipped_cards_count", "default_equipped_cards_count"}) {
+    Json mistyped = sound;
+    EXPECT_THAT(ReadSound(mistyped.Set(slots, 500'000'000), config), testing::HasSubstr(slots));
+  }
 }
 
 TEST(QuestsConfigTest, ATaskKeepsTheValuesOfEachLevel) {
