@@ -1,4 +1,6 @@
 // The clans in the whole game, played by taps and keys.
+#include <filesystem>
+
 #include "app/testing/other_games.h"
 #include "app/testing/played_game.h"
 #include "app/testing/two_games.h"
@@ -183,6 +185,38 @@ TEST(ClansByTaps, ANewcomerJoinsChatsLeavesAndLeadsAClanOfHisOwn) {
   player.Say("Hold the gate");
   player.ChooseForMessage("Hold the gate", "Pin");
   EXPECT_EQ(player->Text("Window/Text"), "Hold the gate");
+}
+
+TEST(ClansByTaps, WhoFoundsAClanOrGivesWhileTheGameCannotSaveReadsThatAndCanTryAgain) {
+  Player player({.player = TestPlayer::Late});
+  const std::string inTheWay = player.game.folder.Path("main.state.backup");
+  player.OpenClans();
+  player.WaitForRecommendations();
+  std::filesystem::create_directory(inTheWay);  // as good as a full disk
+  player.Tap("CreateClanButton");
+  player->Type("Night Watch");
+  player.Tap("SubmitButton");
+  player.TapText("Play on");
+  EXPECT_TRUE(player->SeesText("The game cannot save"));
+  std::filesystem::remove(inTheWay);
+  player.TapText("Try again");
+  player.PutBadgesAside();
+  EXPECT_TRUE(Standing().IsUserInClan());
+
+  ClanDriver clans(*player.game.driver);
+  const std::string comrade = clans.AddMember("Comrade");
+  clans.Await(clans.As(comrade).RequestResource(comrade, 0, 1, 100));
+  player.TapText("Got it");  // the lesson about replies
+  player.Say("Hello");
+  player->WaitForText("GOLD");
+  std::filesystem::create_directory(inTheWay);
+  player->Tap("Request/Give");
+  player->WaitForText("The game cannot save");
+  player.TapText("Play on");
+  std::filesystem::remove(inTheWay);
+  const double gold = Owned(CurrencyType::Soft);
+  player.Tap("Request/Give");
+  EXPECT_LT(Owned(CurrencyType::Soft), gold);
 }
 
 // ---- Two on one server ----

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "app/testing/played_game.h"
 #include "engine/audio/mixer.h"
 #include "engine/platform/games_service.h"
+#include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/settings/languages_fragment.h"
@@ -65,6 +68,29 @@ TEST(Settings, LeadOutOfTheGameWhereverTheyWereOpened) {
     game.driver->Key("Escape");
     game.driver->WaitForNo("Settings");
   }
+}
+
+TEST(Settings, DoNotCallProgressSafeWhileTheGameCannotSave) {
+  PlayedGame game({.player = TestPlayer::PastTutorial});
+  game.WaitForHome();
+  const auto save = [&] {
+    The<Tovaru::GameCore::ISaving>().SaveNow();
+    game.driver->Wait(1);
+  };
+  const std::string inTheWay = game.folder.Path("main.state.backup");
+  std::filesystem::create_directory(inTheWay);  // as good as a full disk
+  save();
+  game.driver->Tap("Alert/Panel/Answers/Accept");
+  game.driver->Tap("SettingsButton");
+  game.driver->WaitForText("The game cannot save");
+  EXPECT_FALSE(game.driver->SeesText("Your progress is safe") || game.driver->Sees("ConnectButton"));
+  game.driver->Key("Escape");
+  game.driver->WaitForNo("Settings");
+
+  std::filesystem::remove(inTheWay);
+  save();
+  game.driver->Tap("SettingsButton");
+  game.driver->WaitForText("Your progress is safe");
 }
 
 TEST(Settings, EveryLanguageHasItsName) {

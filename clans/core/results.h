@@ -23,7 +23,7 @@ using Reply = engine::Task<AsyncResultOf<T>>;
 // Of a command that says yes or no. A no is an answer too, and no failure.
 using Confirmation = Reply<bool>;
 
-// Codes of the server that callers act on. What this device refuses itself is kLocalFailure.
+// Codes of the server that callers act on. What this device refuses itself is kLocalFailure, or kUnsavedDeal.
 namespace ClanErrorCodes {
 constexpr int64_t KickFromClanLimitReachedErrorCode = 9;
 constexpr int64_t StateOutOfDateErrorCode = 9;  // from a chat

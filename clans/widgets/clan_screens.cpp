@@ -15,9 +15,10 @@
 
 namespace Tovaru::Clans {
 
-void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey) {
+void ReportFailure(std::string_view operation, const AsyncResult& failure, const char* toastKey) {
   LogFailure(operation, failure);
-  GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(toastKey));
+  GameCore::ShowToast(GameCore::NotificationType::Warning,
+                      GameCore::Localize(GameCore::FailureKey(failure, toastKey)));
 }
 
 const char* MemberFailureKey(const AsyncResult& failure, const char* otherwise) {
@@ -82,7 +83,7 @@ engine::Task<> ClanFragmentBase::Explain(engine::Ref<ClanFragmentBase> self, Asy
                                          Block<> repeat) {
   if (co_await ClosesWithoutClan(self, failure) || !self) co_return;
   self->HidePageLoader();
-  self->loaderEnd.OnDone([view = self.Get(), repeat] { view->ShowError(repeat); });
+  self->loaderEnd.OnDone([view = self.Get(), repeat, failure] { view->ShowError(repeat, failure); });
 }
 
 // ---- Panels ----

@@ -49,7 +49,7 @@ struct ShowClanEdit {
 };
 
 // Says in the log why something failed, and to the player that it did.
-void ReportFailure(std::string_view operation, const AsyncResult& failure, std::string_view toastKey);
+void ReportFailure(std::string_view operation, const AsyncResult& failure, const char* toastKey);
 // Why nothing came of what a moderator has done to somebody; `otherwise` when the server did not say.
 const char* MemberFailureKey(const AsyncResult& failure, const char* otherwise);
 // A server that has refused a member may know that he is one no longer. Then he is told so, and the state

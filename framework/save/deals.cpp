@@ -14,6 +14,10 @@ Task<bool> SaveToDisk() {
   return saves->HasServer() ? saves->Provider()->SaveToDisk() : Task<bool>::Done(false);
 }
 
+const char* FailureKey(const AsyncResult& failure, const char* otherwise) {
+  return failure.ErrorCode == kUnsavedDeal ? Features::Save::WhyNotSaved() : otherwise;
+}
+
 Task<> Deals::GoOn(std::optional<engine::Json> next) {
   std::vector<Deal> left;
   for (Deal& deal : open) {
@@ -38,7 +42,7 @@ Task<AsyncResultOf<Deal>> Deals::Open(std::string kind, engine::Json terms) {
   const bool isSaved = co_await SaveToDisk();
   if (isSaved) co_return opened;
   Leave(opened, {});
-  co_return {kLocalFailure, "The save cannot be written"};
+  co_return {kUnsavedDeal, "The save cannot be written"};
 }
 
 Task<AsyncResult> Deals::End(Deal deal, AsyncResult answer, Block<> change) {

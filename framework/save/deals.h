@@ -9,6 +9,11 @@ namespace Tovaru::GameCore {
 // server has said who the player is there: what is new with one is not saved yet.
 engine::Task<bool> SaveToDisk();
 
+// The failure of a deal that could not be saved. So nobody was asked, and it can be tried again.
+constexpr int64_t kUnsavedDeal = -3;
+// The key of what the player reads of a failure: why the game cannot save, if that was it, or else this one.
+const char* FailureKey(const AsyncResult& failure, const char* otherwise);
+
 // Something that costs or pays, and that a server decides.
 struct Deal {
   static constexpr const char* kIsOwed = "is_owed";  // among its terms

@@ -67,6 +67,8 @@ Task<> HandOver(ISaveService* service, EncodedSavePtr save) {
 
 }  // namespace
 
+const char* WhyNotSaved() { return engine::HasDiskRoom() ? "TQGC_NOT_SAVED" : "TQGC_NOT_SAVED_NO_ROOM"; }
+
 SaveFeature::SaveFeature(SaveFeatureConfig config, AppEvents& events,
                          std::unique_ptr<CloudSaveProvider> provider)
     : Feature(FeatureDependencyType::Save, "Save Feature"),

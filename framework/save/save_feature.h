@@ -11,6 +11,9 @@
 
 namespace Tovaru::GameCore::Features::Save {
 
+// The key of a sentence for the player whose game cannot save.
+const char* WhyNotSaved();
+
 struct SaveFeatureConfig {
   SaveCodecType type = SaveCodecType::Blowfish;
   bool doNotReconnectToTheSaveCloud = false;  // once it was not connected, not before the player says so
@@ -70,6 +73,7 @@ class SaveFeature final : public Feature, public ISaving {
   engine::Task<AsyncResult> DeleteCloudSave() { return cloud.DeleteSave(); }
 
   const engine::Event<int64_t, const ErrorMessage&>& SaveFailed() const { return saveFailed; }
+  bool IsFailing() const { return knowsOfFailure; }  // the last save on this device has
 
   // ---- For the start of the application ----
   void Tick(float scaledSeconds) override;

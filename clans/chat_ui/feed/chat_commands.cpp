@@ -30,7 +30,8 @@ Task<> GiveResource(const IState* state, ClanChatFeedInfo request,
   const AsyncResultOf<Warehouse::Gift> gift = co_await state->Warehouse()->SendResource(request);
   if (!gift.Success()) {
     if (!co_await HasLostHisClan(gift))
-      ShowToast(NotificationType::Information, GameCore::Localize(FailedGiftKey(*gift.ErrorCode)));
+      ShowToast(NotificationType::Information,
+                GameCore::Localize(GameCore::FailureKey(gift, FailedGiftKey(*gift.ErrorCode))));
     LogFailure("SendResource", gift);
     co_return done(std::nullopt);
   }

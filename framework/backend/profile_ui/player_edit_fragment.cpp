@@ -93,14 +93,15 @@ engine::Task<> PlayerEditFragment::Send(engine::Ref<PlayerEditFragment> self) {
   }
   engine::LogInfo(engine::Format("OnUpdateFailed: {0}; {1}", updated.ErrorCodeOrDefault(),
                                  updated.ErrorMessage.value_or("")));
-  self->ShowFailure(updated.ErrorCodeOrDefault());
+  self->ShowFailure(updated);
 }
 
-void PlayerEditFragment::ShowFailure(int64_t code) {
-  AfterLoaderDelay([this, reason = GameErrorCodes(code)] {
+void PlayerEditFragment::ShowFailure(const AsyncResult& failure) {
+  AfterLoaderDelay([this, failure] {
+    const auto reason = GameErrorCodes(failure.ErrorCodeOrDefault());
     HideLoader();
     if (reason != GameErrorCodes::NotEnoughMoney && reason != GameErrorCodes::PurchaseCanceled)
-      ShowError([this] { UpdateRequest(); });
+      ShowError([this] { UpdateRequest(); }, failure);
   });
 }
 

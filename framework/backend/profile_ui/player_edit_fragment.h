@@ -58,7 +58,7 @@ class PlayerEditFragment final : public PlayerFragment<PlayerFragmentKind::Playe
   void CheckChanges();
   void UpdateRequest();
   static engine::Task<> Send(engine::Ref<PlayerEditFragment> self);
-  void ShowFailure(int64_t code);
+  void ShowFailure(const AsyncResult& failure);
 
   engine::Ref<GameCore::StateExtendedInputField> nameInput;
   engine::Ref<GameCore::ErrorInputView> nameError;

@@ -3,6 +3,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
+#include "framework/save/deals.h"
 #include "framework/ui/panels/fragments_controller.h"
 
 using engine::Ease;
@@ -123,6 +124,11 @@ void Fragment::HideLoader() {
 
 void Fragment::ShowError(Block<> repeat, const std::string& titleKey, const std::string& messageKey) {
   if (Stack() && Need(error, stack->ErrorTemplate())) error->Show(std::move(repeat), titleKey, messageKey);
+}
+
+void Fragment::ShowError(Block<> repeat, const AsyncResult& failure) {
+  ShowError(std::move(repeat), LocalizationKeys::ErrorCommonTitle,
+            FailureKey(failure, LocalizationKeys::ErrorCommonDescription));
 }
 
 }  // namespace Tovaru::GameCore::Features::Screens

@@ -35,6 +35,7 @@ class Fragment : public engine::Component {
   void HideLoader();
   void ShowError(Block<> repeat, const std::string& titleKey = LocalizationKeys::ErrorCommonTitle,
                  const std::string& messageKey = LocalizationKeys::ErrorCommonDescription);
+  void ShowError(Block<> repeat, const AsyncResult& failure);  // says what to mend
 
   engine::ui::ScrollView* Scroll() const { return scroll.Get(); }
   bool CanScrollToTop() const { return canScrollToTop; }

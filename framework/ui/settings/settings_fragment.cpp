@@ -42,9 +42,12 @@ void SettingsSavePanelController::OnStarted() {
 void SettingsSavePanelController::OnActivated() { connectButton->SetInteractable(true); }
 
 void SettingsSavePanelController::Refresh() {
-  const bool isConnected = The<Save::SaveFeature>().CloudConnected();
-  savedPanel->SetActive(isConnected);
-  errorPanel->SetActive(!isConnected);
+  const auto& saves = The<Save::SaveFeature>();
+  const bool isSafe = saves.CloudConnected() && !saves.IsFailing();
+  savedPanel->SetActive(isSafe);
+  errorPanel->SetActive(!isSafe);
+  errorText->SetKey(saves.IsFailing() ? Save::WhyNotSaved() : "TQGC_SETTINGS_CLOUD_OFF");
+  connectButton->GetObject().SetActive(!saves.IsFailing());
 }
 
 engine::Routine SettingsSavePanelController::Connect() {

@@ -36,6 +36,7 @@ class SettingsSavePanelController final : public engine::Component {
   static void Fields(auto& self, auto& field) {
     field("savedPanel", self.savedPanel);
     field("errorPanel", self.errorPanel);
+    field("errorText", self.errorText);
     field("connectButton", self.connectButton);
   }
 
@@ -43,6 +44,7 @@ class SettingsSavePanelController final : public engine::Component {
   void Refresh();
   engine::Routine Connect();
   engine::Ref<engine::Object> savedPanel, errorPanel;
+  engine::Ref<engine::ui::Label> errorText;
   engine::Ref<engine::ui::Button> connectButton;
 };
 
