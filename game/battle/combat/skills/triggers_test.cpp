@@ -145,11 +145,12 @@ TEST_F(TriggersTest, DamageIsNoticedByThoseWhoDealItAndByThoseWhoTakeIt) {
 }
 
 TEST_F(TriggersTest, OnlyBaseAndUltimateSkillsAreWatched) {
-  engine::Reading reading(true);
+  const auto json = engine::Json::ParseContent(R"({ "type": "DealingDamage", "skillType": 2 })");
+  engine::Reading strict(true), lenient;
   std::shared_ptr<const TriggerComponent> component;
-  engine::ReadInto(engine::Json::ParseContent(R"({ "type": "DealingDamage", "skillType": 2 })"), component,
-                   reading);
-  EXPECT_EQ(reading.faults.size(), 1u) << "the file says so";
+  ReadInto(json, component, strict);
+  EXPECT_EQ(strict.faults.size(), 1u) << "the file says so";
+  ReadInto(json, component, lenient);
   const std::shared_ptr<TriggerTask> trigger = component->Create({});
   EXPECT_THROW(Check(*trigger), std::logic_error);
 }
