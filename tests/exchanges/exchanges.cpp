@@ -18,6 +18,7 @@
 #include "services/core/server.h"
 #include "tests/exchanges/exchange.h"
 #include "tests/exchanges/trader.h"
+#include "tests/exchanges/wait.h"
 
 namespace app {
 
@@ -240,7 +241,7 @@ const Exchange kExchanges[] = {
     {"keys", "", "", {}, nullptr, [](Trader& trader) { TapInShop(trader, "Keys/Items/Card1/Price"); }},
     {"chest", "", "", {}, nullptr, [](Trader& trader) { TapInShop(trader, "Chests/Items/Card2/Price"); }},
     {"roulette", "", "", {}, SpinForFree, Spin},
-    {"research", "", "", {}, nullptr, Research},
+    {"research", "", "", {}, ReachLastResearch, Research},
     {"pay of a battle", "", "", {}, nullptr, FightInStory},
     {"code", "/backend/code/use", "SELECT count(*) FROM used_codes WHERE ?1 != ''", {}, nullptr, EnterCode},
     {"profile", "/players/player/update", "SELECT nick = 'Sir Swap' FROM players WHERE id = ?1", Hard,

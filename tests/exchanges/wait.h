@@ -12,4 +12,6 @@ struct Wait {
 };
 std::span<const Wait> AllWaits();
 
+void ReachLastResearch(Trader&);  // it takes a day, so it does not end by itself
+
 }  // namespace app

@@ -21,12 +21,10 @@ namespace {
 
 const auto& Lab() { return *The<LabsUpgradeManager>().Labs().Find("bolts"); }
 
-// The last one takes a day.
-void BeginResearch(Trader&) {
-  const auto& [lab, entity] = Lab();
-  lab->SetLevelGlobalUpgrade(lab->MaxLevelUpgrades() - 1);
-  entity.Get<Components::LabContainer>().StartExecutionConditionsLevelProcess(entity);
-  if (!The<LabsUpgradeManager>().BeginResearch(entity)) throw std::runtime_error("The research cannot begin");
+void BeginResearch(Trader& trader) {
+  ReachLastResearch(trader);
+  if (!The<LabsUpgradeManager>().BeginResearch(Lab().entity))
+    throw std::runtime_error("The research cannot begin");
 }
 
 double ResearchLeft() {
@@ -91,6 +89,12 @@ const Wait kWaits[] = {
      [] { return kLongGame - double(The<Tovaru::Chronometer::TimeModule>().TotalTime()); }}};
 
 }  // namespace
+
+void ReachLastResearch(Trader&) {
+  const auto& [lab, entity] = Lab();
+  lab->SetLevelGlobalUpgrade(lab->MaxLevelUpgrades() - 1);
+  entity.Get<Components::LabContainer>().StartExecutionConditionsLevelProcess(entity);
+}
 
 std::span<const Wait> AllWaits() { return kWaits; }
 
