@@ -6,7 +6,9 @@
 #include "engine/core/numbers.h"
 
 #define RAPIDJSON_HAS_STDSTRING 1
+#ifdef __SSE2__
 #define RAPIDJSON_SSE2 1
+#endif
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
