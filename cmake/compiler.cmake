@@ -14,7 +14,9 @@ add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Wno-unknown-w
                     -pthread -D_REENTRANT)  # some packages bring these; precompiled headers want all files to agree
 add_compile_definitions(NDEBUG)
 include_directories(${CMAKE_SOURCE_DIR})
-add_link_options(-fuse-ld=mold)
+# Code has pages of its own. Otherwise older versions of mold protect a page before the first one of the data, and by
+# the chance of its size a program with thread_local variables does not start.
+add_link_options(-fuse-ld=mold -Wl,-z,separate-code)
 set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile)
 
 if(CHECKED)
