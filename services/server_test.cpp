@@ -255,6 +255,21 @@ TEST(ListenerTest, AFormIsReadNoFurtherThanItTakesToRefuseIt) {
         HasSubstr("refused after 2001"));
 }
 
+TEST(ListenerTest, AHeaderOfManyParametersHoldsNobodyUp) {
+  const Listener listener(0, [](const Request& request) { return Answer::Bytes(request.Text("name")); });
+  std::string parameters = "; flag";
+  for (int i = 0; i < 30'000; ++i) parameters += ";=";
+  const std::string body = engine::Format(
+      "--b\r\nContent-Disposition: form-data{0}; name=\"name\"\r\n\r\nAnna\r\n--b--", parameters);
+  const std::string head = "POST / HTTP/1.1\r\nContent-Type: multipart/form-data; boundary=b\r\n";
+  const auto before = std::chrono::steady_clock::now();
+  EXPECT_THAT(Talker(":" + std::to_string(listener.Port()),
+                     engine::Format("{0}Content-Length: {1}\r\n\r\n{2}", head, body.size(), body))
+                  .Hear(),
+              HasSubstr("Anna"));
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(10));  // it takes milliseconds
+}
+
 TEST_F(ServerTest, WhatIsNoWholePlainRequestOfABearableSizeIsRefused) {
   const std::vector<std::pair<std::string, const char*>> requests{
       {"GET /notes/add HTTP/1.1\r\n\r\n", "200"},

@@ -64,10 +64,12 @@ bool IsFromPage(const Headers& headers) {
 // `name="..."` or `name=...` behind a semicolon of a header's value.
 std::optional<std::string> Parameter(std::string_view value, std::string_view wanted) {
   for (size_t at = value.find(';'); at != value.npos; at = value.find(';')) {
-    value = engine::Trim(value.substr(at + 1));
-    const size_t sign = std::min(value.find('='), value.size());
-    const std::string_view name = value.substr(0, sign);
-    value.remove_prefix(std::min(value.size(), sign + 1));
+    value.remove_prefix(at + 1);
+    const size_t sign = std::min(value.find_first_of("=;"), value.size());
+    const std::string_view name = engine::Trim(value.substr(0, sign));  // and not all that follows, each time
+    value.remove_prefix(sign);
+    if (!value.starts_with('=')) continue;
+    value.remove_prefix(1);
     const bool isQuoted = value.starts_with('"');
     if (isQuoted) value.remove_prefix(1);
     const size_t end = std::min(value.find(isQuoted ? '"' : ';'), value.size());
