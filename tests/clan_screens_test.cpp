@@ -9,6 +9,7 @@
 #include "engine/data/preferences.h"
 #include "engine/ui/label.h"
 #include "framework/alerts/alerts_feature.h"
+#include "framework/core/start_services.h"
 #include "game/app/game_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
@@ -217,6 +218,33 @@ TEST(ClansByTaps, WhoFoundsAClanOrGivesWhileTheGameCannotSaveReadsThatAndCanTryA
   const double gold = Owned(CurrencyType::Soft);
   player.Tap("Request/Give");
   EXPECT_LT(Owned(CurrencyType::Soft), gold);
+}
+
+TEST(ClansByTaps, WhoHasAgreedToTheWorldChatsRulesIsNotAskedAgain) {
+  std::optional<Player> player(std::in_place, app::PlayedGame::Options{.player = TestPlayer::Late});
+  const auto enter = [&player] {
+    player->OpenClans();
+    player->game.driver->TapTwice("GlobalChatTab");
+    player->game.driver->Wait(1);
+  };
+  ClanDriver(*player->game.driver).Join();
+  Core()->IntroduceClans();
+  The<engine::Preferences>().SetInt("mention_showed", 1);
+  The<GameCore::ISaving>().SaveNow();
+  enter();
+  player->Tap("Agree");
+  const engine::TemporaryFolder whenKilled;
+  std::filesystem::copy(player->game.folder.Path(), whenKilled.Path(),
+                        std::filesystem::copy_options::recursive);
+  player->Say("Hello, world");
+  EXPECT_TRUE(player->game.driver->SeesText("Hello, world"));
+  player->Press("Escape");
+  EXPECT_FALSE(player->game.driver->Find("Global chat"));
+
+  player.emplace(app::PlayedGame::Options{.data = whenKilled.Path()});
+  enter();
+  EXPECT_TRUE(player->game.driver->Find("Global chat"));
+  EXPECT_FALSE(player->game.driver->Sees("Agree"));
 }
 
 // ---- Two on one server ----

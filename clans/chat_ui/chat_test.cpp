@@ -863,6 +863,32 @@ TEST_F(GlobalChatTest, TheRulesComeOnceAndEachMessageBringsAWait) {
   EXPECT_FALSE(driver.Sees("Feed/Advert"));
 }
 
+TEST_F(GlobalChatTest, WhoLeavesTheRulesWithoutAgreeingLeavesTheChat) {
+  Join();
+  const std::function<void()> ways[] = {[this] { driver.Key("Escape"); }, [this] { driver.Tap("Page/Back"); },
+                                        [this] { driver.Tap("Page/Close"); },
+                                        [this] {
+                                          driver.Drag("Page/Edge", {500, 0});
+                                        }};
+  for (const auto& leave : ways) {
+    core->ShowGlobalChat();
+    driver.Wait(1);
+    leave();
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Find("Global chat")) << &leave - ways;
+  }
+  for (int32_t frames = 1; frames < 20; frames += 2) {  // also while both still appear
+    core->ShowGlobalChat();
+    driver.Step(frames);
+    driver.Key("Escape");
+    driver.Wait(1);
+    EXPECT_EQ(bool(driver.Find("Global chat")), driver.CanTap("Agree")) << frames;
+    if (driver.Find("Global chat")) driver.Key("Escape");
+    driver.Wait(1);
+  }
+  EXPECT_FALSE(State().GlobalChat()->Introduced());
+}
+
 TEST_F(GlobalChatTest, TheNextMessageIsWrittenWhileTheLastIsOnItsWay) {
   Join();
   OpenGlobalChat();
@@ -940,6 +966,30 @@ TEST_F(GlobalChatTest, WhoMovesOnHisPageComesBackToTheChatOfHisNewCountry) {
   driver.Wait(1);
   EXPECT_NE(flag(), before);
   EXPECT_EQ(NewestText(), "Hallo");
+}
+
+TEST_F(GlobalChatTest, WhoeverHasNoCountryWritesToTheWorldUntilHeHasOne) {
+  Join();
+  game.country = "";
+  OpenGlobalChat();
+  const auto chooseCountry = [this](const char* country) {
+    Feed().Commands().OpenPlayerProfile(game.playerId, "");
+    driver.Wait(1);
+    game.country = country;
+    driver.Key("Escape");
+    driver.Wait(1);
+  };
+  EXPECT_FALSE(driver.Sees("Bar/Country"));
+  Write("Hello, world");
+  EXPECT_EQ(NewestText(), "Hello, world");
+  const Ids world = Shown();
+  chooseCountry("de");
+  driver.Tap("Bar/Country");
+  driver.Wait(1);
+  EXPECT_NE(Shown(), world);
+  chooseCountry("unk");
+  EXPECT_FALSE(driver.Sees("Bar/Country"));
+  EXPECT_EQ(Shown(), world);
 }
 
 TEST_F(GlobalChatTest, AnAdvertIsPreviewedWithTheClanAsItIsNow) {

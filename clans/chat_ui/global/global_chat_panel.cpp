@@ -2,6 +2,7 @@
 
 #include "clans/chat_ui/global/global_messages.h"
 #include "clans/core/localization_keys.h"
+#include "clans/core/model/validate_helper.h"
 #include "clans/core/modules/global_chat.h"
 #include "framework/backend/game_server/profile_cache.h"
 #include "framework/localization/localization_feature.h"
@@ -18,13 +19,13 @@ void GlobalChatFeedController::Inject(ClanPanel& panel, GameCore::LoaderControll
 }
 
 std::string GlobalChatFeedController::Country() const {
-  return State().ProfileCache()->LocalPlayer()->Country();
+  return ValidateHelper::ValidateCountry(State().ProfileCache()->LocalPlayer()->Country());
 }
 
 void GlobalChatFeedController::FollowCountry() {
   if (shownCountry == Country()) return;
   shownCountry = Country();
-  countryButtonController->ShowFlag(shownCountry);
+  countryButtonController->ShowFor(shownCountry);
   MakeDue();
 }
 
@@ -62,6 +63,7 @@ void GlobalChatPanel::OnConnected() {
   bag += feed->FeedLoadFailed().Subscribe([this] { OnFeedLoadFailed(); });
   bag += fragmentsController->FragmentsCountChanged().Subscribe([this](int32_t count) {
     if (count > 0) return;
+    if (!State().GlobalChat()->Introduced()) return Close();
     feed->FollowCountry();
     feed->Show();
   });

@@ -64,7 +64,8 @@ class GlobalChatPanel final : public ClanPanel {
   bool isConnected = false;
 };
 
-// The rules, which lie over the chat until the player has agreed to them.
+// The rules, which lie over the chat until the player has agreed to them. Whoever leaves them leaves the
+// chat.
 class GlobalChatIntroduceFragment final : public ClanFragment<ClanFragmentKind::GlobalChatIntroduce> {
  public:
   void OnStarted() override;

@@ -101,7 +101,10 @@ void GlobalChatChatingControl::TrySend() {
 
 // ---- The country ----
 
-void CountryButtonController::ShowFlag(const std::string& country) {
+void CountryButtonController::ShowFor(const std::string& country) {
+  const bool isCountry = GameCore::CountriesContainer::IsCountry(country);
+  if (!isCountry) toggle->SetOn(false);
+  GetObject().SetActive(isCountry);
   countryImage->SetSprite(engine::The<GameCore::CountriesContainer>().Flag(country)).Forget();
 }
 

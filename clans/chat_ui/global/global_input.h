@@ -71,11 +71,11 @@ class GlobalChatChatingControl final : public ChatingControl {
   int32_t leftPaddingWithButtons = 0, leftPaddingWithoutButtons = 0;
 };
 
-// Switches between the chat of the world and that of the player's country.
+// Switches between the chat of the world and that of the player's country, where he has one.
 class CountryButtonController final : public engine::Component {
  public:
   void Inject();
-  void ShowFlag(const std::string& country);
+  void ShowFor(const std::string& country);
   engine::ui::Toggle& Toggle() const { return *toggle; }
 
   static void Fields(auto& self, auto& field) {

@@ -7,7 +7,9 @@
 namespace Tovaru::Clans {
 
 void GlobalChat::SetIntroduced() {
-  if (!std::exchange(saved.introduced, true)) AddMessages(Config().introduceFreeMessages);
+  if (std::exchange(saved.introduced, true)) return;
+  AddMessages(Config().introduceFreeMessages);
+  SaveNow();  // so that he is never asked again
 }
 
 Outcome GlobalChat::TryBuyMessages() {

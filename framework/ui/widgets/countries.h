@@ -22,6 +22,9 @@ class CountriesContainer {
   int32_t GetCountryIndex(std::string_view code) const { return GetCountryIndex(codes, code); }
   static int32_t GetCountryIndex(const std::vector<std::string>& codes, std::string_view code);  // or -1
   static bool IsAnyCountryFlag(std::string_view code) { return code == kAnyCountry; }
+  static bool IsCountry(std::string_view code) {  // neither of those two, nor ""
+    return !code.empty() && code != kAnyCountry && code != kDefaultCountry;
+  }
   // Of the first one offered.
   static int32_t GetIndexOffset(bool needAnyCountry) { return needAnyCountry ? 0 : 1; }
   // The unknown flag for a country that has none.
