@@ -23,7 +23,7 @@ std::string HomeCountry(const IState& state, TopTargetType target) {
 
 bool HasTop(const IState& state, TopTargetType target, TopType type) {
   if (type == TopType::Recommendations) return target == TopTargetType::Clans;
-  return type != TopType::Local || HomeCountry(state, target) != CountriesContainer::kDefaultCountry;
+  return type != TopType::Local || CountriesContainer::IsCountry(HomeCountry(state, target));
 }
 
 // ---- The drop-downs ----
@@ -61,11 +61,8 @@ void ClanTopFilterSelectorController::ResetTopType(TopType type) {
 
 // ---- The search ----
 
-void SearchingController::Inject(std::string playerCountry, const std::string& clanCountry) {
-  baseCountry = std::move(playerCountry);
-  std::vector<std::string> important{baseCountry};
-  if (clanCountry != baseCountry) important.push_back(clanCountry);
-  countrySelector->Inject(engine::The<CountriesContainer>(), important);
+void SearchingController::Inject(const IState& given) {
+  state = &given;
   clanNameInput->SetLimit(ValidateHelper::ClanNameMaxLength);
 
   for (const auto& button : searchButtons)
@@ -88,7 +85,10 @@ void SearchingController::EnableSearch() {
   engine::The<engine::ui::Layouts>().FinishNow();
   clanNameInput->SetText("");
   clanNameInput->Focus();
-  countrySelector->Select(baseCountry);
+  const std::string home = HomeCountry(*state, TopTargetType::Players);
+  countrySelector->Inject(engine::The<CountriesContainer>(),
+                          {home, HomeCountry(*state, TopTargetType::Clans)});
+  countrySelector->Select(CountriesContainer::IsCountry(home) ? home : CountriesContainer::kAnyCountry);
 }
 
 void SearchingController::CloseSearch() {

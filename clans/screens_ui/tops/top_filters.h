@@ -64,7 +64,7 @@ class ClanTopFilterSelectorController final : public engine::Component {
 // The search for clans. Its buttons open it, and then run it; typing alone searches nothing.
 class SearchingController final : public engine::Component {
  public:
-  void Inject(std::string playerCountry, const std::string& clanCountry);
+  void Inject(const IState& state);
   bool IsSearchEnabled() const { return isOpen; }
   void SetAvailable(bool on);  // without it there are no buttons, in either look
   void CloseSearch();
@@ -94,7 +94,7 @@ class SearchingController final : public engine::Component {
   engine::Ref<engine::ui::Toggle> closedClansToggle, demandingClansToggle;  // on: those are found too
   engine::Ref<GameCore::SearchCountrySelector> countrySelector;
 
-  std::string baseCountry;
+  const IState* state = nullptr;
   bool isOpen = false, isAvailable = true;
   engine::EventSource<> started, finished;
   engine::EventSource<const ClanSearch&> searches;

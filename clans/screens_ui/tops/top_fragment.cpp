@@ -73,7 +73,7 @@ void ClanTopFragment::OnStarted() {
 }
 
 void ClanTopFragment::WireSearch() {
-  searching->Inject(HomeCountry(State(), TopTargetType::Players), HomeCountry(State(), TopTargetType::Clans));
+  searching->Inject(State());
   bag += searching->OnSearchingStarted().Subscribe([this] {
     UpdateHeader();
     clanTop->OnStartSearching();

@@ -221,6 +221,26 @@ TEST_F(ClanTopsTest, ASearchNeedsANameOrAFilter) {
   EXPECT_FALSE(driver.Find("ClanTops"));
 }
 
+TEST_F(ClanTopsTest, TheSearchBeginsInThePlayersCountryOrElseEverywhere) {
+  Begin();
+  ASSERT_TRUE(clans.Await(core->PlayerCore().RegisterPlayer("Nomad", GameCore::Icon{0}, "unk")).Success());
+  Open(ShowClanTop{});
+  const auto search = [this] {
+    driver.Tap("Bar/Tool");
+    driver.Wait(1);
+    driver.Type("iron");
+    driver.Key("Return");
+    driver.Wait(1);
+  };
+  search();
+  EXPECT_EQ(driver.Text("Clan[0]/Title"), "Iron Wolves");
+  Open(Screens::ShowClanPlayer{game.playerId});
+  game.country = "de";
+  PressBack();
+  search();
+  EXPECT_EQ(clans.LastForm("clan/search")["country"].AsText(), "de");
+}
+
 TEST_F(ClanTopsTest, AFailedSearchDoesNotPassForAnotherOneAndItsErrorEndsWithIt) {
   OpenTop(TopTargetType::Clans, TopType::World);
   driver.Tap("Bar/Tool");
