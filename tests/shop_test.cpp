@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "app/testing/changed_content.h"
 #include "app/testing/played_game.h"
+#include "engine/core/text.h"
 #include "engine/platform/store.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/core/tqgc.h"
@@ -193,6 +195,42 @@ TEST_F(ShopPage, TheDailyBlockStartsTheCalendarAndCountsTheDaysThatWait) {
     The<GameCore::Features::DailyLogin::DailyLoginFeature>().TakeReward(day, false);
   Player().Wait(2);
   EXPECT_TRUE(Player().Find("Daily/Info") && !Player().Find("Daily/Take"));
+}
+
+TEST(DailyBlock, ACalendarThatIsReplacedOrComesBackLeavesOutNoDay) {
+  const char *calendars = "config/remote/daily_login_defaults.json", *hub = "config/remote/hub_config.json";
+  app::ChangedContent content;
+  app::PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::Late});
+  const auto takeGiftOf = [&game](int32_t calendar) {
+    game.WaitForHome();
+    game.driver->Tap("ShopTab");
+    game.driver->Wait(2);
+    EXPECT_EQ(game.driver->Text("Daily/Take/Badge"), "1");
+    auto& daily = The<GameCore::Features::DailyLogin::DailyLoginFeature>();
+    EXPECT_EQ(daily.CurrentElementConfig()->id, calendar);
+    EXPECT_TRUE(daily.TakeReward(1, false));
+  };
+  const auto seeNoGift = [&game] {
+    game.Restart();
+    game.WaitForHome();
+    game.driver->Tap("ShopTab");
+    game.driver->Wait(2);
+    EXPECT_FALSE(game.driver->Find("Daily/Take") || game.driver->Find("Daily/Info")) << "nothing to look at";
+  };
+  takeGiftOf(1);
+  for (const auto& [file, before, now] : {std::tuple(calendars, "\"id\": 1,", "\"id\": 2,"),
+                                          {hub, "\"season_repeat_id\": 1", "\"season_repeat_id\": 2"}}) {
+    const std::string text = engine::ReadFile(content.folder.Path(file)).value();
+    content.Replace(file, engine::Replace(text, before, now));
+  }
+  seeNoGift();
+  game.Restart(app::kDay);
+  takeGiftOf(2);
+  content.Mend(
+      calendars);  // as if a newer one with a mistake had given way; the other still names the second
+  seeNoGift();
+  game.Restart(app::kDay);
+  takeGiftOf(1);
 }
 
 TEST_F(ShopPage, APackOfChestsIsOnePaymentAndOneScreen) {

@@ -69,6 +69,8 @@ bool DailyLoginFeature::IsDailyLoginActive() const {
 bool DailyLoginFeature::CanDailyLoginTrigger() const { return FirstDayOfNext() <= ShiftedTime() / kDay; }
 
 int64_t DailyLoginFeature::FirstDayOfNext() const {
+  // One that is no longer listed never ends. The next one only leaves out a day whose gift he has.
+  if (!CurrentElementConfig()) return ShiftedTime() / kDay + CheckRewardTaken(CurrentDay());
   return int64_t(state.finishedDay) + 1 - (state.overrideDay == kNone ? 0 : state.addedDays);
 }
 

@@ -21,8 +21,9 @@ class DailyLoginFeature final : public Feature, public ICoreSaveable {
   // ---- The calendar ----
   // The one that was started last; none before, and when the file no longer lists it.
   const DailyLoginElementConfig* CurrentElementConfig() const;
-  bool IsDailyLoginActive() const;    // it has time and rewards left
-  bool CanDailyLoginTrigger() const;  // from the second day after the end of the last one
+  bool IsDailyLoginActive() const;  // it has time and rewards left
+  // From the second day after the end of the last one, or the next day at the latest once that is not listed.
+  bool CanDailyLoginTrigger() const;
   void TriggerDailyLogin(int32_t id);
 
   int32_t CurrentDay() const;  // from 1

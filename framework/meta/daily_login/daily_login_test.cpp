@@ -104,6 +104,34 @@ TEST_F(DailyLoginTest, ACalendarThatIsNoLongerListedGivesNothing) {
   EXPECT_EQ(logins.SecondsToEnd(), 0);
 }
 
+TEST_F(DailyLoginTest, OnceACalendarIsNoLongerListedTheNextOneWaitsOnlyForADayWithoutAGift) {
+  const auto listOnly = [this](int32_t id) {
+    logins.ApplyConfigurationPatch(
+        R"({"dl_list": [{"day_time_duration": 7, "rewards": [{"day": 1, "main_reward": {}}], "id": )" +
+        std::to_string(id) + "}]}");
+  };
+  ASSERT_TRUE(logins.TakeReward(1, false));
+  listOnly(5);
+  EXPECT_FALSE(logins.CanDailyLoginTrigger()) << "he has the gift of this day";
+  EXPECT_EQ(logins.SecondsToNextReward(), logins.SecondsToNextDay());
+  listOnly(4);
+  EXPECT_FALSE(logins.CanDailyLoginTrigger()) << "it goes on";
+  EXPECT_TRUE(logins.CheckRewardTaken(1));
+
+  listOnly(5);
+  SetTime(11 * kWholeDay);
+  EXPECT_TRUE(logins.CanDailyLoginTrigger());
+  logins.TriggerDailyLogin(5);
+  listOnly(4);
+  EXPECT_TRUE(logins.CanDailyLoginTrigger()) << "he has not fetched it yet";
+  listOnly(5);
+  ASSERT_TRUE(logins.TakeReward(1, false));
+  listOnly(4);
+  EXPECT_FALSE(logins.CanDailyLoginTrigger());
+  SetTime(12 * kWholeDay);
+  EXPECT_TRUE(logins.CanDailyLoginTrigger());
+}
+
 TEST_F(DailyLoginTest, ItsClockCanBeMovedForDebugging) {
   logins.OverrideCurrentDay(4);
   EXPECT_EQ(logins.CurrentDay(), 4);

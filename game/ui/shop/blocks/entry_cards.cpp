@@ -46,9 +46,7 @@ void DailyRewardsContainer::Init() {
   if (!GetObject().IsSwitchedOn()) return;
   disp += CoreScreens()->CorePanelsShowStateChanged().Subscribe([this](bool) { UpdateView(); });
   for (const auto& button : {infoButton, takeButton}) {
-    disp += button->OnClick().Subscribe([this] {
-      if (daily->CurrentElementConfig()) CoreScreens()->OpenDailyLoginPanel();
-    });
+    disp += button->OnClick().Subscribe([] { CoreScreens()->OpenDailyLoginPanel(); });
   }
   disp += lockButton->OnClick().Subscribe(
       [] { TellLocationThatOpens("SHOP_DAILY_LOCKED", The<HubConfig>().daily.openLocation); });
@@ -71,7 +69,7 @@ void DailyRewardsContainer::UpdateView() {
     lockText->SetText({engine::ToText(The<HubConfig>().daily.openLocation + 1)});
   SetShown(lockButton, !isOpen);
   content->SetActive(isOpen);
-  SetShown(infoButton, isOpen && waiting == 0);
+  SetShown(infoButton, isOpen && waiting == 0 && daily->CurrentElementConfig());
   SetShown(takeButton, isOpen && waiting > 0);
   notificationCounter->SetText(engine::ToText(waiting));
   shownSeconds = daily->SecondsToNextDay();
