@@ -26,6 +26,8 @@ void Pace::Show(const Screen& ofCard) {
   stay = kSecond * refreshes / (screen.refreshRate + 1);  // it is rounded, and must not seem too long
   const auto enough = begun + stay - stay / refreshes / 2;
   screen.show();
+  // One that refreshes more slowly than it says has kept the picture for a frame of the game already.
+  if (rate == 0 || Time::now() > begun + kSecond / rate * 9 / 10) return;
   for (int shown = 1; shown < refreshes && Time::now() < enough; ++shown) screen.show();
 }
 
