@@ -49,11 +49,10 @@ std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> SurfaceOf(const Pixels&
           SDL_FreeSurface};
 }
 
-// The game rests while nobody can see it. Whether the window has another size now.
-bool FollowWindow(Uint8 event) {
+// The game rests while nobody can see it.
+void FollowWindow(Uint8 event) {
   if (event == SDL_WINDOWEVENT_MINIMIZED || event == SDL_WINDOWEVENT_HIDDEN) The<Loop>().Pause();
   if (event == SDL_WINDOWEVENT_RESTORED || event == SDL_WINDOWEVENT_SHOWN) The<Loop>().Resume();
-  return event == SDL_WINDOWEVENT_SIZE_CHANGED;
 }
 
 // Ctrl+V is the same key in every layout: where it writes a letter that is not Latin, it is named after its
@@ -175,7 +174,22 @@ void Window::Open(const Options& wanted) {
   constexpr int kLeastSide = 320;
   SDL_SetWindowMinimumSize(window, kLeastSide, kLeastSide);
   if (!options.icon.IsEmpty()) SDL_SetWindowIcon(window, SurfaceOf(options.icon).get());
-  SDL_GetWindowSizeInPixels(window, &options.width, &options.height);
+  FollowSize();
+}
+
+// The size is that of what is drawn on. At double density some versions of the library give the painter fewer
+// pixels than the window has, and enlarge his picture.
+void Window::FollowSize() {
+  int width = 0, height = 0;
+  SDL_GetWindowSizeInPixels(window, &width, &height);
+  if (const SDL_Surface* screen = IsOnCard() ? nullptr : SDL_GetWindowSurface(window)) {
+    width = screen->w;
+    height = screen->h;
+  }
+  if (width == options.width && height == options.height) return;
+  options.width = width;
+  options.height = height;
+  resized.Raise();
 }
 
 void Window::ChooseRenderer() {
@@ -238,6 +252,8 @@ void Window::PlaceTextInput(const Rect& area) {
 
 void Window::TakeInput() {
   if (!window) return;
+  SDL_PumpEvents();
+  FollowSize();
   // The mouse speaks in window units, the game in pixels.
   int unitWidth = 1, unitHeight = 1;
   SDL_GetWindowSize(window, &unitWidth, &unitHeight);
@@ -247,10 +263,7 @@ void Window::TakeInput() {
     if (event.type == SDL_QUIT) Close(window);
     if (event.type == SDL_WINDOWEVENT) isWhole = false;  // it may have been covered, hidden or made anew
     if (event.type == SDL_RENDER_DEVICE_RESET) ChooseRenderer();  // the card has lost all pictures
-    if (event.type == SDL_WINDOWEVENT && FollowWindow(event.window.event)) {
-      SDL_GetWindowSizeInPixels(window, &options.width, &options.height);
-      resized.Raise();
-    }
+    if (event.type == SDL_WINDOWEVENT) FollowWindow(event.window.event);
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
       ToggleFullScreen();
     if (event.type == SDL_KEYDOWN) isShortcut = IsShortcut(event.key.keysym);

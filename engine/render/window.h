@@ -74,6 +74,7 @@ class Window {
   static void ShowError(const std::string& text);
 
  private:
+  void FollowSize();
   void ChooseRenderer();
   bool IsOnCard() const;
   bool PreparePainting();
