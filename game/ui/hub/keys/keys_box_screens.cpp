@@ -1,5 +1,6 @@
 #include "game/ui/hub/keys/keys_box_screens.h"
 
+#include "engine/ui/pointer.h"
 #include "framework/time/time_module.h"
 #include "game/meta/player/analytics_manager.h"
 #include "game/meta/shop/shop_state.h"
@@ -19,6 +20,7 @@ void KeysBoxAlertCanvas::OnOpen() {
   disp += stayButton->OnClick().Subscribe([this] { ShowStage(Stage::LastChance); });
   disp += timer->OnComplete().Subscribe([this] { UpdateView(); });
   for (const auto& text : maxKeysTexts) text->SetText({engine::ToText(box.Config().maxKeys)});
+  if (box.IsAlertDue()) The<engine::ui::Pointers>().Startle();  // it comes by itself
   box.SetFullAlertState(true);
   timer->StopTimer();
   UpdateView();

@@ -1,5 +1,6 @@
 #include "game/ui/kit/pages/page_canvas.h"
 
+#include "engine/ui/pointer.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/tqgc.h"
@@ -39,6 +40,12 @@ bool IsUncovered() {
   const auto* screens = GameCore::Features::Screens::CoreScreens();
   const auto* alerts = FindThe<GameCore::Features::Alerts::AlertsFeature>();
   return !(screens && screens->IsAnyPanelOpened()) && !(alerts && alerts->IsHasAnyAlert());
+}
+
+void StartleWhoSees(const engine::Component& moved) {
+  const auto& screen = The<Managers::Router::IRouter>().CurrentRout().Get();
+  if (screen && moved.GetObject().IsBelow(screen->GetObject()) && IsUncovered())
+    The<engine::ui::Pointers>().Startle();
 }
 
 }  // namespace Tovaru::Game

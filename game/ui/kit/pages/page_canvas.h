@@ -25,4 +25,8 @@ class PageCanvas : public Managers::Router::UICanvas {
 // would come unseen.
 bool IsUncovered();
 
+// For a part of a screen that has moved others by itself: who sees that does not mean what is below his
+// finger now. Nothing happens while it is hidden or covered.
+void StartleWhoSees(const engine::Component& moved);
+
 }  // namespace Tovaru::Game

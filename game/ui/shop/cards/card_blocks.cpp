@@ -4,6 +4,7 @@
 #include "game/bonuses/global/gbonus_upgrade_manager.h"
 #include "game/meta/view_config/time_texts.h"
 #include "game/ui/kit/basics/passes.h"
+#include "game/ui/kit/pages/page_canvas.h"
 
 namespace Tovaru::Game {
 
@@ -32,7 +33,12 @@ UIButton* ShopCardsContainer::GetTriggerTarget(TutorialTriggerKey key) {
 void GoldShopCardsContainer::Init(std::span<ShopItem* const> items) {
   ShopCardsContainer::Init(items);
   ShowTitle();
-  seconds = The<ITimeManager>().OnSecondPassed().Subscribe([this] { ShowTitle(); });
+  seconds = The<ITimeManager>().OnSecondPassed().Subscribe([this] {
+    // The title of madness is higher, and all below it moves.
+    const bool wasMadness = goldMadnessTitleContainer->IsSwitchedOn();
+    ShowTitle();
+    if (goldMadnessTitleContainer->IsSwitchedOn() != wasMadness) StartleWhoSees(*this);
+  });
 }
 
 void GoldShopCardsContainer::ShowTitle() const {

@@ -1,15 +1,26 @@
 #include "game/ui/shop/offers/offers_container.h"
 
+#include "engine/ui/pointer.h"
 #include "game/meta/heroes/heroes_manager.h"
+#include "game/ui/kit/pages/page_canvas.h"
 #include "game/ui/shop/offers/offer_card.h"
 
 namespace Tovaru::Game {
 
 void OffersContainer::Init(engine::Bag& disp) {
-  disp += offers->OnChanged().Subscribe([this] { UpdateOffers(); });
+  disp += offers->OnChanged().Subscribe([this] { Follow(); });
   disp += The<HeroesManager>().OnOpenHero().Subscribe([this] { scroller->Reload(); });  // one may be offered
   shown.clear();  // crystals may be worth more gold than when the cards were bound
   UpdateOffers();
+}
+
+void OffersContainer::Follow() {
+  const std::string before = First();
+  UpdateOffers();
+  if (First() == before) return;
+  // The next one has taken its place, or the strip has come or gone, and all below it has jumped.
+  The<engine::ui::Pointers>().LetGoOf(GetObject());
+  StartleWhoSees(*this);
 }
 
 void OffersContainer::UpdateOffers(std::string_view offerToShowId) {

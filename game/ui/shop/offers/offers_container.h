@@ -13,6 +13,9 @@ class OffersContainer final : public engine::Component {
   static void Fields(auto& self, auto& field) { field("scroller", self.scroller); }
 
  private:
+  void Follow();
+  std::string First() const { return shown.empty() ? "" : shown.front().activation.Id; }
+
   engine::Ref<engine::ui::RecyclingList> scroller;
   LazyInject<OffersManager> offers;
   std::vector<RunningOffer> shown;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/scene/templates.h"
+#include "engine/ui/pointer.h"
 #include "foundation/base/amounts.h"
 #include "framework/localization/localization_feature.h"
 #include "game/api/routes.h"
@@ -117,7 +118,11 @@ double ExtraMoneyAlert::Missing() const {
 
 void ExtraMoneyAlert::CheckBalance() {
   if (request.dataEnough.empty() || IsGoingBack()) return;
-  Missing() > 0 ? ShowRequest() : GoBack();
+  if (Missing() > 0) return ShowRequest();
+  auto& pointers = The<engine::ui::Pointers>();
+  const bool hasBought = FindBy(pointers.Touches(), &engine::ui::Touch::phase, engine::ui::TouchPhase::Ended);
+  if (!hasBought) pointers.Startle();  // it leaves by itself
+  GoBack();
 }
 
 }  // namespace Tovaru::Game
