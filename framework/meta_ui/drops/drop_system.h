@@ -28,8 +28,7 @@ class DropItemSystem final : public engine::Component {
  public:
   static constexpr int32_t kConfiguredMost = -1;
 
-  // Without a builder nothing flies; without a receiver they land at the parent's origin. A count that is
-  // given flies however many are in the air.
+  // Nothing flies without a builder and a receiver. A count that is given flies however many are in the air.
   void DropItem(const DropItemData& request, DropItemReceiver* receiver = nullptr,
                 engine::Object* parent = nullptr, int32_t maxItemsAmount = kConfiguredMost,
                 int32_t overrideItemsCount = 0);

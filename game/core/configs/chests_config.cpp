@@ -2,10 +2,10 @@
 
 namespace Tovaru::Game {
 
-float ChestData::ShareOf(const RarityDescription& rarity) const {
+float ChestData::ShareOf(const RarityDescription& rarity, int32_t whole) const {
   int64_t sum = 0;
   for (const RarityDescription& each : rarities) sum += each.weight;
-  return sum > 0 ? float(rarity.weight) / float(sum) : 0;
+  return sum > 0 ? float(int64_t(rarity.weight) * whole) / float(sum) : 0;
 }
 
 std::span<const RewardPtr> ChestsConfig::GetRandomRewards(ChestTier tier) const {

@@ -40,8 +40,8 @@ struct ChestData {
   std::vector<RewardPtr> rewards;
   std::vector<DefaultCard> defaultCards;  // come out every time
 
-  // The part of all weights that a rarity has; 0 when there are none.
-  float ShareOf(const RarityDescription& rarity) const;
+  // The part of all weights that a rarity has, out of `whole`; 0 when there are none.
+  float ShareOf(const RarityDescription& rarity, int32_t whole = 1) const;
 
   static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});

@@ -47,6 +47,14 @@ TEST(ChestsConfigTest, WhatIsMissingIsNeutral) {
   EXPECT_EQ(config.chests[0].ShareOf(config.chests[0].rarities[0]), 0);
 }
 
+// Players read them without decimals.
+TEST(ChestsConfigTest, AChanceInPerCentIsNoLessThanItsWeightOfAHundred) {
+  for (int32_t weight = 0; weight <= 100; ++weight) {
+    const ChestData chest{.rarities = {{.weight = weight}, {.weight = 100 - weight}}};
+    EXPECT_EQ(chest.ShareOf(chest.rarities[0], 100), float(weight));
+  }
+}
+
 // The cards' page makes a tile for each, and a save keeps those that a player has had.
 TEST(CardsConfigTest, SlotsWithoutNumberAreRefused) {
   const Json sound = Json::Parse(R"({ "cards_count_for_level_up": [], "cards": [] })");

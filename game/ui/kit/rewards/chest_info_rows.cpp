@@ -19,7 +19,7 @@ void ChestInfoCardController::Init(const ChestData& chest) const {
   const RarityDescription* cards = FindBy(chest.rarities, &RarityDescription::rarity, raritySlot);
   GetObject().SetActive(cards != nullptr);
   if (!cards) return;
-  chanceText->SetText(engine::Format("{0}%", std::floor(chest.ShareOf(*cards) * 100)));
+  chanceText->SetText(engine::Format("{0}%", std::floor(chest.ShareOf(*cards, 100))));
   amountText->SetText(RangeText(cards->minCards, cards->maxCards));
 }
 

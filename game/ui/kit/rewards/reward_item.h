@@ -13,7 +13,7 @@ inline engine::NameTable<RewardItemParamState> EnumNames(RewardItemParamState) {
   return {{"Available", Available}, {"NotAvailable", NotAvailable}, {"Invisible", Invisible}};
 }
 
-std::string RewardAmountText(double amount);  // with two decimals at most
+std::string RewardAmountText(double amount);  // "2.55", and rounded from 10 on: "12", "1.23K"
 
 // The picture of the chests of one tier.
 struct ChestEntity {
