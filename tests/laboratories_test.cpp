@@ -92,6 +92,7 @@ TEST(Laboratories, AllHaveTheirWordsAndPictures) {
   }
   EXPECT_EQ(ValuesOfLab("inventor").CurrentValue() + " > " + ValuesOfLab("inventor").NextValue(), "– > 12 h");
   EXPECT_EQ(Tovaru::Game::DurationText(90'061), "1 d 1 h");
+  EXPECT_EQ(Tovaru::Game::DurationText(5400), "1 h 30 min");
   EXPECT_EQ(Tovaru::Game::DurationText(2730), "45 min");
 }
 

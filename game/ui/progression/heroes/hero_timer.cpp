@@ -30,6 +30,6 @@ void TimerHeroItem::UpdateView() {
   if (end >= 0) timeText->SetText(GetCorrectTime(end - The<Chronometer::TimeModule>().TotalTime()));
 }
 
-std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return DurationText(seconds); }
+std::string TimerHeroItem::GetCorrectTime(int64_t seconds) { return RoughTimeText(seconds); }
 
 }  // namespace Tovaru::Game
