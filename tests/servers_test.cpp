@@ -16,7 +16,8 @@ using testing::HasSubstr;
 std::string Say(const std::string& options) {
   const std::string program =
       std::filesystem::read_symlink("/proc/self/exe").replace_filename("game_servers");
-  FILE* output = popen(("timeout 20 '" + program + "' " + options + " 2>&1; echo \" [$?]\"").c_str(), "r");
+  FILE* output =
+      popen(("timeout 20 " + Quoted(program) + " " + options + " 2>&1; echo \" [$?]\"").c_str(), "r");
   std::string said;
   char line[256];
   while (std::fgets(line, sizeof line, output)) said += line;
@@ -29,7 +30,7 @@ TEST(GameServers, SayWhatIsWrongAtTheirStart) {
   {
     const SharedServers running(data.Path());
     const std::string port = running.address.substr(running.address.rfind(':') + 1);
-    EXPECT_THAT(Say("--port " + port + " --data '" + other.Path() + "'"),
+    EXPECT_THAT(Say("--port " + port + " --data " + Quoted(other.Path())),
                 HasSubstr("Port " + port + " is taken"));
   }
   engine::WriteFileSafely(data.Path("file"), "");
@@ -37,7 +38,7 @@ TEST(GameServers, SayWhatIsWrongAtTheirStart) {
       {"--port abc", "not \"abc\""},
       {"--port 99999", "up to 65535"},
       {"--data --port 8080", "Usage"},
-      {"--data '" + data.Path("file") + "'", "choose another one"}};
+      {"--data " + Quoted(data.Path("file")), "choose another one"}};
   for (const auto& [options, words] : faults) EXPECT_THAT(Say(options), HasSubstr(words));
 
   {
@@ -45,7 +46,7 @@ TEST(GameServers, SayWhatIsWrongAtTheirStart) {
     engine::The<engine::DataFolder>().Set(data.Path());
     engine::The<services::Server>().Transact([](auto& db) { db.Run("UPDATE versions SET version = 99"); });
   }
-  EXPECT_THAT(Say("--port 0 --data '" + data.Path() + "'"), HasSubstr("A newer version"));
+  EXPECT_THAT(Say("--port 0 --data " + Quoted(data.Path())), HasSubstr("A newer version"));
 }
 
 }  // namespace

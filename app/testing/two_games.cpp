@@ -11,10 +11,12 @@
 
 namespace app {
 
+std::string Quoted(const std::string& word) { return "'" + engine::Replace(word, "'", R"('\'')") + "'"; }
+
 SharedServers::SharedServers(const std::string& data) {
   const std::string program =
       std::filesystem::read_symlink("/proc/self/exe").replace_filename("game_servers");
-  output = popen(("echo $$; exec '" + program + "' --port 0 --data '" + data + "'").c_str(), "r");
+  output = popen(("echo $$; exec " + Quoted(program) + " --port 0 --data " + Quoted(data)).c_str(), "r");
   char line[256] = "";
   if (output && std::fgets(line, sizeof line, output)) process = std::atoi(line);
   while (process > 0 && address.empty() && std::fgets(line, sizeof line, output)) {

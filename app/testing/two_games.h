@@ -5,6 +5,9 @@
 
 namespace app {
 
+// For popen: this word as the shell reads it back, whatever is in it.
+std::string Quoted(const std::string& word);
+
 // The servers as the program that several games share. It is stopped when this ends.
 class SharedServers {
  public:

@@ -4,6 +4,7 @@
 #include <climits>
 #include <filesystem>
 
+#include "app/testing/two_games.h"
 #include "bench/aims/measures.h"
 #include "bench/aims/veteran.h"
 #include "engine/render/window.h"
@@ -39,7 +40,8 @@ void Play(const char* data, double commanded) {
 
 Launched Launch(const TemporaryFolder& data) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
-  const std::string command = self + " --play " + data.Path() + " " + std::to_string(Time::Now().passed);
+  const std::string command =
+      app::Quoted(self) + " --play " + app::Quoted(data.Path()) + " " + std::to_string(Time::Now().passed);
   Launched launched;
   FILE* said = popen(command.c_str(), "r");
   const int count = fscanf(said, "%lf %lf %lf", &launched.passed, &launched.worked, &launched.megabytes);
