@@ -871,7 +871,7 @@ TEST_F(ClansTest, ATappedNickIsReportedByTheNameOfItsType) {
 constexpr const char* kSavedClans =
     R"({"rgstrd":false,"clnsIntrdcd":true,"pshs_enbld":2,"cln_cht_mssgs_cnt":4,
   "lst_msg_id":9007199254740993,"lst_msg_count":3,"plrbdgs":{},"stckrs":{"love":{"sgcntk":2},"hello":{"sgcntk":0}},
-  "wrhs":{"rqst_blck_tm":{"total":5},"rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":{"total":700}}],
+  "wrhs":{"rqst_blck_tm":{"total":5},"ltst_rqst":"q","rqsts_cnt":1,"out_dnts":[{"req_id":"r","count":2,"request_time":{"total":700}}],
     "in_dnts":[{"donation_id":"d","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":{"total":800}}],
     "askd_dnts":[{"donation_id":"e","player_id":"p","value":3,"resource_type":0,"resource_id":1,"grab_time":{"total":0}}]},
   "glbcht":{"msg_cnt":1,"nxt_msg_time":{"total":2},"intrdc":true,"txt_mssgs_snt_cnt":3,"cln_mssgs_snt_cnt":4},
@@ -911,8 +911,8 @@ class WarehouseTest : public ClansTest {
     notes.clear();
   }
   ClanChatFeedInfo NewestRequest() { return Await(core->GetTimeline(1)).Result.FeedItems.at(0)->info; }
-  ClanChatFeedInfo AnnAsks(double amount) {
-    Await(clans.As(ann).RequestResource(ann, 0, 1, amount));
+  ClanChatFeedInfo AnnAsks(double amount, const std::string& latest = "") {
+    Await(clans.As(ann).RequestResource(ann, 0, 1, amount, latest));
     return NewestRequest();
   }
   void OfferDonations(int count) {
@@ -982,7 +982,7 @@ TEST_F(WarehouseTest, GivesThreeSharesAtMost) {
 }
 
 TEST_F(WarehouseTest, TheSameGoldIsNotGivenTwice) {
-  const ClanChatFeedInfo first = AnnAsks(100), second = AnnAsks(100);
+  const ClanChatFeedInfo first = AnnAsks(100), second = AnnAsks(100, first.requestId);
   Gold() = 40;
   const auto gift = warehouse->SendResource(first);
   EXPECT_EQ(warehouse->SendResource(second).Result().ErrorCode, GiveResourceRequestError::NotEnoughResource);
@@ -1023,11 +1023,14 @@ TEST_F(WarehouseTest, ARequestWhoseAnswerIsLostIsMadeOnceThoughHeTriesAgain) {
     EXPECT_FALSE(Await(asking).Success());
     answers.Restore("clan-user/request-resource");
   };
+  const Json killed = core->ToJson();
   loseTheAnswer();
+  core->InitState(killed);
+  PassTime(3600);
   EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
   EXPECT_EQ(made(), 1u);
 
-  PassTime(4 * 3600 + 1);
+  PassTime(3 * 3600 + 1);  // he has waited since the first try
   loseTheAnswer();
   EXPECT_EQ(made(), 2u);
   PassTime(4 * 3600 + 1);  // the first has ended, and this is no other try of the second

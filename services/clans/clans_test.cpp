@@ -660,6 +660,29 @@ TEST_F(ClanServerTest, GiftsFillARequestAndAreFetchedOnce) {
   EXPECT_EQ(As("41", "clan-user/check-resource")["requests"][request]["donations"].Size(), 3u);
 }
 
+TEST_F(ClanServerTest, WhoHasLostTheAnswerToHisRequestGetsItAgain) {
+  Found({"41", "42"});
+  const auto ask = [&](const char* resource, const std::string& latest = "") {
+    return As(
+        "41", "clan-user/request-resource",
+        {{"resource_type", "0"}, {"resource_id", resource}, {"value", "5"}, {"latest_request_id", latest}});
+  };
+  const Json made = ask("1");
+  EXPECT_EQ(made["age"], Json(0));
+  Pass(kHour);
+  Start();
+  EXPECT_EQ(ask("2").Write(), Json(made).Set("age", kHour).Write()) << "also when he asks for something else";
+  As("41", "clan-user/leave-clan");
+  clan = kWolves;
+  Join("41");
+  EXPECT_EQ(ask("1")["request_id"], made["request_id"]) << "he has not waited there either";
+
+  const Json next = ask("1", made["request_id"].Text());
+  EXPECT_NE(next["request_id"], made["request_id"]) << "he has waited, though our clock was set back";
+  Pass(seed.limits.requestEvery - 5);
+  EXPECT_NE(ask("1")["request_id"], next["request_id"]) << "an older game counts a little faster";
+}
+
 TEST_F(ClanServerTest, SpheresMakePointsAndALevelCostsOne) {
   Found({"41", "42"});
   auto spend = [&](const char* player, const char* perk) {

@@ -11,11 +11,20 @@ ClanSeed::Resource ResourceIn(const Request& request) {
   return resource;
 }
 
+// Games wait by their own clocks, which nobody sets, so whoever names his latest request has waited. Who does
+// not know of it has lost the answer: he gets that again, whatever he asks for and in whichever clan.
 Json RequestResource(const World& world, const Request& request, const Member& asker) {
+  constexpr int64_t kEarly = 60;  // for games of a version that names none
   const ClanSeed::Resource wish = ResourceIn(request);
   asker.Need(Role::Member);
-  AskFor(world, asker, wish, world.now);
-  return Outcome(true, "requested");
+  const Json latest = world.db.Row(R"(SELECT id, expires - ? AS date FROM clan_requests WHERE requester_id = ?
+                                      ORDER BY expires DESC, id DESC LIMIT 1)",
+                                   world.seed.limits.requestLasts, asker.id);
+  const int64_t age = world.now - latest["date"].AsLong();
+  const bool isAgain = age < world.seed.limits.requestEvery - kEarly &&
+                       latest["id"].AsText() != request.Text("latest_request_id");
+  const int64_t id = isAgain ? latest["id"].AsLong() : AskFor(world, asker, wish, world.now);
+  return Outcome(true, "requested").Set("request_id", std::to_string(id)).Set("age", isAgain ? age : 0);
 }
 
 Json GiveResource(const World& world, const Request& request, const Member& giver) {

@@ -17,7 +17,11 @@ engine::NameTable<ChatType> EnumNames(ChatType) {
 }
 
 ClanSeed ClanSeed::Load() {
-  return engine::The<engine::Content>().ReadRecord<ClanSeed>("servers/clans.json");
+  auto& content = engine::The<engine::Content>();
+  auto seed = content.ReadRecord<ClanSeed>("servers/clans.json");
+  const auto served = engine::Json::TryParse(content.Read("config/remote/clans_defaults.json"));
+  if (served) seed.limits.requestEvery = (*served)["warehouse"]["block_request_interval"].AsLong();
+  return seed;
 }
 
 namespace clans {

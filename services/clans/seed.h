@@ -35,6 +35,7 @@ struct ClanSeed {
     int32_t kicksPerDay = 0;
     int32_t giftsPerRequest = 1;  // of one player
     int64_t requestLasts = 0;
+    int64_t requestEvery = 0;  // as the games are told, so it does not stand here
 
     static void Fields(auto& self, auto& field) {
       field("max_users", self.members, {.required = true, .min = 1});

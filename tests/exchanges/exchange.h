@@ -17,6 +17,9 @@ struct Exchange {
   std::optional<Tovaru::Game::CurrencyType> price;  // what it costs
   void (*prepare)(Trader&);                         // in an earlier run
   void (*trade)(Trader&);                           // from home, as far as it gets. He may try again
+  // The servers know when they have done it. So it needs no room on the disk, and he hears of it by trying
+  // again.
+  bool isRemembered = false;
 };
 std::span<const Exchange> AllExchanges();
 

@@ -169,9 +169,13 @@ void GiveKeys(Trader& trader) {
   }
 }
 
+void Ask(Trader& trader) {
+  trader.Await(TheWarehouse().RequestResource(*TheWarehouse().GetResourceWithTypeById(0, 1), 300));
+}
+
 void AskForGold(Trader& trader) {
   JoinClan(trader);
-  trader.clans->Await(TheWarehouse().RequestResource(*TheWarehouse().GetResourceWithTypeById(0, 1), 300));
+  Ask(trader);
 }
 
 void FetchGifts(Trader& trader) {
@@ -262,6 +266,13 @@ const Exchange kExchanges[] = {
      ResetPerks},
     {"gift", "/clans/clan-user/give-resource", "SELECT count(*) FROM clan_gifts WHERE giver_id = ?1", Keys,
      AskForKeys, GiveKeys},
+    {"request for gold",
+     "/clans/clan-user/request-resource",
+     "SELECT count(*) FROM clan_requests WHERE requester_id = ?1",
+     {},
+     JoinClan,
+     Ask,
+     true},
     {"gifts to fetch",
      "/clans/clan-user/grab-resources",
      "SELECT count(*) FROM clan_gifts WHERE receiver_id = ?1 AND is_grabbed",

@@ -26,7 +26,7 @@ constexpr std::string_view kNeitherCostNorPay = R"(
   /clans/clan-user/leave-clan /clans/clan-user/kick-user /clans/clan-user/promote-user /clans/clan-user/demote-user
   /clans/clan-user/accept-pushes /clans/clan-user/ping /clans/clan-user/close-deal /clans/clan-user/perk-list
   /clans/clan-user/send-message /clans/clan-user/send-sticker /clans/clan-user/send-badge
-  /clans/clan-user/request-resource /clans/clan-user/check-resource
+  /clans/clan-user/check-resource
   /clans/clan-user/battle-info /clans/clan-user/battle-top-users /clans/clan-user/grab-battle-reward
   /clans/chat/send /clans/chat/send-clan /clans/chat/read-all /clans/chat/read-region /clans/top/get-top
   /clans/battle/get-info /clans/battle/start

@@ -171,6 +171,8 @@ std::string Trader::Id() const { return Tovaru::Clans::Core()->State().Game()->P
 
 Account Trader::Count() const {
   Account account{Possessions()};
+  account.has.Set("waits for gifts",
+                  Tovaru::Clans::Core()->State().Warehouse()->IsRequestAvailableByTime() ? 0 : 1);
   if (!*exchange.done.text) return account;
   The<services::Server>().Transact(
       [&](services::Database& db) { account.done = db.Value(exchange.done, Id()).AsDouble(); });

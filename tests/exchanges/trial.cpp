@@ -45,7 +45,8 @@ std::string Faults(const Terms& terms, const Account& now) {
 void ExpectAgreement(Trader& trader, const Terms& terms) {
   trader.GoOn();
   if (Faults(terms, trader.Count()).empty()) return;
-  if (trader.Count().done == terms.before.done) {  // what the servers have not heard of, he can do again
+  // What the servers have not heard of, he can do again.
+  if (trader.exchange.isRemembered || trader.Count().done == terms.before.done) {
     trader.exchange.trade(trader);
     trader.GoOn();
   }
@@ -95,7 +96,8 @@ Json TradeInTrouble(Trouble trouble, int32_t lateness, const Exchange& exchange,
     {
       const Misfortune misfortune(trader, trouble);
       exchange.trade(trader);
-      if (trouble == Trouble::FullDisk && *exchange.command && trader.Count().done != terms.before.done)
+      if (trouble == Trouble::FullDisk && *exchange.command && !exchange.isRemembered &&
+          trader.Count().done != terms.before.done)
         throw std::runtime_error("It was asked for though it could not be noted");
     }
     const bool isRefused = trouble == Trouble::FullDisk && *exchange.command;

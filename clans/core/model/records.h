@@ -127,6 +127,17 @@ struct IncomingDonation {
   }
 };
 
+// What the player's asking for gifts has led to.
+struct MadeRequest {
+  std::string id;
+  int64_t age = 0;  // seconds: he may have lost the answer to an earlier one, and gets that again
+
+  static void Fields(auto& self, auto& field) {
+    field("request_id", self.id);
+    field("age", self.age);
+  }
+};
+
 // A request of the player, with the gifts that wait on the server.
 struct ClanResourceRequest {
   std::string id;  // its key in the answer

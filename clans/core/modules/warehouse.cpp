@@ -4,9 +4,7 @@
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/server/server_connection.h"
 #include "clans/core/services.h"
-#include "engine/core/format.h"
 #include "engine/core/numbers.h"
-#include "foundation/base/guid.h"
 
 namespace Tovaru::Clans {
 
@@ -66,18 +64,13 @@ bool Warehouse::IsRequestAvailableByTime() const { return TotalTime() >= saved.r
 Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (amount < 0 || !IsRequestAvailableByTime() || std::exchange(isAsking, true)) co_return Refusal();
   const int64_t askedAt = TotalTime();
-  if (askedAt >= attemptEnds) {
-    attempt = GuidUtils::Generate();
-    attemptEnds = askedAt + Config().blockRequestInterval;  // whatever comes later is another request
-  }
-  const AsyncResultOf<bool> asked = co_await core.Connection().RequestResource(
-      core.PlayerId(), resource.type, resource.id, amount,
-      engine::Format("{0} {1} {2}", attempt, resource.type, resource.id));
+  const AsyncResultOf<MadeRequest> asked = co_await core.Connection().RequestResource(
+      core.PlayerId(), resource.type, resource.id, amount, saved.latestRequest);
   isAsking = false;
-  if (!MayHaveWorked(asked)) attemptEnds = 0;
-  if (!asked.Result) co_return OnlyYes(asked);
+  if (!asked.Success()) co_return asked;
 
-  saved.requestBlockingTime = askedAt + Config().blockRequestInterval;
+  saved.latestRequest = asked.Result.id;
+  saved.requestBlockingTime = askedAt - asked.Result.age + Config().blockRequestInterval;
   AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(),
                                                                 ++saved.requestsCount);
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestBadgeProgress();

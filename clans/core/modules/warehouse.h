@@ -77,6 +77,7 @@ class Warehouse final : public ClanModule {
   };
   struct Saved {
     Chronometer::Moment requestBlockingTime;
+    std::string latestRequest;
     int32_t requestsCount = 0;
     std::vector<OutcomingDonation> outcoming;
     std::vector<IncomingDonation> incoming;
@@ -84,6 +85,7 @@ class Warehouse final : public ClanModule {
 
     static void Fields(auto& self, auto& field) {
       field("rqst_blck_tm", self.requestBlockingTime);
+      field("ltst_rqst", self.latestRequest);
       field("rqsts_cnt", self.requestsCount);
       field("out_dnts", self.outcoming);
       field("in_dnts", self.incoming);
@@ -106,8 +108,6 @@ class Warehouse final : public ClanModule {
   int64_t invalidateTime = 0;  // when a validation is due
   Outcome validation;
   bool isAsking = false;  // from the tap to the server's answer
-  std::string attempt;    // goes with a request that is tried again, or the clan would see it twice
-  int64_t attemptEnds = 0;
   engine::EventSource<> requested, validated, emptied;
 };
 

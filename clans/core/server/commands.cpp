@@ -41,7 +41,7 @@ const std::vector<Command>& AllCommands() {
     {"clan-user/send-badge",         {player, "badge_id"},    Player, {player},                 successful},
     {"clan-user/send-sticker",       {player},                Player, {player},                 successful},
     {"clan-user/send-message",       {player},                Player, {player},                 "sent_successful"},
-    {"clan-user/request-resource",   {player},                Player, {player},                 "requested"},
+    {"clan-user/request-resource",   {player},                Player, {player}},
     {"clan-user/give-resource",      {player, "request_id"},  Player, {player, "request_id"}},
     {"clan-user/check-resource",     {player},                Player, {player}},
     {"clan-user/grab-resources",     {player},                Player, {player},                 "grabbed"},

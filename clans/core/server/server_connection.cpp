@@ -384,13 +384,17 @@ Confirmation ServerConnection::SendClan(Id playerId, std::string country, std::s
 
 // ---- Gifts ----
 
-Confirmation ServerConnection::RequestResource(Id playerId, int32_t resourceType, int64_t resourceId,
-                                               double value, Id deal) {
-  return Confirm("clan-user/request-resource", {{"player_id", playerId},
-                                                {"resource_type", resourceType},
-                                                {"resource_id", resourceId},
-                                                {"value", value},
-                                                {kDeal, IfAny(deal)}});
+Reply<MadeRequest> ServerConnection::RequestResource(Id playerId, int32_t resourceType, int64_t resourceId,
+                                                     double value, Id latest) {
+  auto sending = Send("clan-user/request-resource", {{"player_id", playerId},
+                                                     {"resource_type", resourceType},
+                                                     {"resource_id", resourceId},
+                                                     {"value", value},
+                                                     {"latest_request_id", IfAny(latest)}});
+  return ReadWith<MadeRequest>(sending, [](const Json& response) -> AsyncResultOf<MadeRequest> {
+    if (!Wire::Flag(response["requested"])) return Failed<MadeRequest>();
+    return Wire::Read<MadeRequest>(response);
+  });
 }
 
 Reply<ResourceTransition> ServerConnection::SendResource(Id playerId, Id requestId, int32_t resourceType,

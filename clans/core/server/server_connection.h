@@ -61,8 +61,9 @@ class ServerConnection {
   Confirmation SendClan(Id playerId, std::string country, std::string message, Id deal = {});
 
   // ---- Gifts ----
-  Confirmation RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value,
-                               Id deal = {});
+  // With the latest one that he knows of: whoever has made another since only gets that one's answer.
+  Reply<MadeRequest> RequestResource(Id playerId, int32_t resourceType, int64_t resourceId, double value,
+                                     Id latest = {});
   Reply<ResourceTransition> SendResource(Id playerId, Id requestId, int32_t resourceType, int64_t resourceId,
                                          double value, Id deal = {});
   Reply<std::vector<ClanResourceRequest>> CheckResources(Id playerId);
