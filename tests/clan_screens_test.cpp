@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "framework/alerts/alerts_feature.h"
 #include "framework/core/start_services.h"
+#include "framework/ui/panels/core_screens.h"
 #include "game/app/game_state.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 
@@ -188,7 +189,7 @@ TEST(ClansByTaps, ANewcomerJoinsChatsLeavesAndLeadsAClanOfHisOwn) {
   EXPECT_EQ(player->Text("Window/Text"), "Hold the gate");
 }
 
-TEST(ClansByTaps, WhoFoundsAClanOrGivesWhileTheGameCannotSaveReadsThatAndCanTryAgain) {
+TEST(ClansByTaps, WhatCostsSomethingSaysSoWhileTheGameCannotSaveAndCanBeTriedAgain) {
   Player player({.player = TestPlayer::Late});
   const std::string inTheWay = player.game.folder.Path("main.state.backup");
   player.OpenClans();
@@ -218,6 +219,15 @@ TEST(ClansByTaps, WhoFoundsAClanOrGivesWhileTheGameCannotSaveReadsThatAndCanTryA
   const double gold = Owned(CurrencyType::Soft);
   player.Tap("Request/Give");
   EXPECT_LT(Owned(CurrencyType::Soft), gold);
+
+  std::filesystem::create_directory(inTheWay);
+  GameCore::Features::Screens::CoreScreens()->OpenSettings();
+  player.Tap("ProfileEdit");
+  player->Type("Nickname/Input", " II");
+  player.TapText("Save");
+  player.Tap("Answers/ConfirmButton");
+  player.TapText("Play on");
+  player->WaitForText("The game cannot save");
 }
 
 TEST(ClansByTaps, WhoHasAgreedToTheWorldChatsRulesIsNotAskedAgain) {

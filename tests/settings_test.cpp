@@ -78,18 +78,15 @@ TEST(Settings, DoNotCallProgressSafeWhileTheGameCannotSave) {
     game.driver->Wait(1);
   };
   const std::string inTheWay = game.folder.Path("main.state.backup");
+  game.driver->Tap("SettingsButton");
+  game.driver->WaitForText("Your progress is safe");
   std::filesystem::create_directory(inTheWay);  // as good as a full disk
   save();
   game.driver->Tap("Alert/Panel/Answers/Accept");
-  game.driver->Tap("SettingsButton");
   game.driver->WaitForText("The game cannot save");
   EXPECT_FALSE(game.driver->SeesText("Your progress is safe") || game.driver->Sees("ConnectButton"));
-  game.driver->Key("Escape");
-  game.driver->WaitForNo("Settings");
-
   std::filesystem::remove(inTheWay);
   save();
-  game.driver->Tap("SettingsButton");
   game.driver->WaitForText("Your progress is safe");
 }
 

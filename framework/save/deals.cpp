@@ -1,5 +1,6 @@
 #include "framework/save/deals.h"
 
+#include "engine/platform/device.h"
 #include "foundation/base/guid.h"
 #include "framework/core/tqgc.h"
 #include "framework/save/save_feature.h"
@@ -15,7 +16,10 @@ Task<bool> SaveToDisk() {
 }
 
 const char* FailureKey(const AsyncResult& failure, const char* otherwise) {
-  return failure.ErrorCode == kUnsavedDeal ? Features::Save::WhyNotSaved() : otherwise;
+  const int64_t code = failure.ErrorCode.value_or(kLocalFailure);
+  const bool hasNoAnswer = code == 0 || code >= 500;  // the game's own servers need room to answer, too
+  const bool isOfDisk = code == kUnsavedDeal || (hasNoAnswer && !engine::HasDiskRoom());
+  return isOfDisk ? Features::Save::WhyNotSaved() : otherwise;
 }
 
 Task<> Deals::GoOn(std::optional<engine::Json> next) {

@@ -217,6 +217,8 @@ SavePtr SaveFeature::GenerateSave() {
   for (ICoreSaveable* saveable : saveables) {
     try {
       sections.Set(saveable->SaveKey(), GenerateSection(*saveable));
+    } catch (const std::bad_alloc&) {
+      throw;
     } catch (const std::exception& error) {
       Logger::Exception("The section " + saveable->SaveKey() +
                         " cannot be saved, and stays as it was: " + error.what());
@@ -260,22 +262,29 @@ Task<AsyncResult> SaveFeature::Save(SaveOptions options) {
   const bool hasLocal = HasLocationFlag(options.LocationFilters, SaveLocationType::Local);
   const bool hasCloud = HasLocationFlag(options.LocationFilters, SaveLocationType::Cloud);
   const bool isLast = options.Override || !hasLocal || !hasCloud;
-  const EncodedSavePtr save = options.Override ? options.Override : CurrentSave();
+  EncodedSavePtr save = options.Override;
   Task<AsyncResult> saving;
-  if (hasLocal && options.ClearLocalSave) {
-    saving = Task<AsyncResult>::Done(local.ClearSaves());
-  } else if (hasLocal) {
-    saving = local.Save(save, options.OnExit || isLast);
+  try {
+    if (!save) save = CurrentSave();
+    if (hasLocal && options.ClearLocalSave) {
+      saving = Task<AsyncResult>::Done(local.ClearSaves());
+    } else if (hasLocal) {
+      saving = local.Save(save, options.OnExit || isLast);
+    }
+  } catch (const std::bad_alloc&) {
+    saving = Task<AsyncResult>::Done(kLocalFailure, "There is not enough memory for a save");
   }
   const AsyncResult result = co_await saving;
   if (isOver && !isLast) co_return result;  // another save has taken the place of this one meanwhile
+  const bool wasFailing = std::exchange(isFailing, !result.Success());
+  if (wasFailing != isFailing) failingChanged.Raise();
   if (result.Success()) {
     knowsOfFailure = false;
     if (isLast) isOver = true;
   } else {
     saveFailed.Raise(result.ErrorCodeOrDefault(), result.ErrorMessage);
     TellThatSavingFails();
-    if (isLast) co_return result;  // nobody else gets the last one before it is safe here
+    if (isLast || !save) co_return result;  // nobody else gets the last one before it is safe here
   }
   // Later than here, or who is killed between the two would be asked which of his games he wants.
   SaveElsewhere(save, options);

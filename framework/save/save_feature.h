@@ -73,7 +73,8 @@ class SaveFeature final : public Feature, public ISaving {
   engine::Task<AsyncResult> DeleteCloudSave() { return cloud.DeleteSave(); }
 
   const engine::Event<int64_t, const ErrorMessage&>& SaveFailed() const { return saveFailed; }
-  bool IsFailing() const { return knowsOfFailure; }  // the last save on this device has
+  bool IsFailing() const { return isFailing; }  // the last save on this device has
+  const engine::Event<>& OnFailingChanged() const { return failingChanged; }
 
   // ---- For the start of the application ----
   void Tick(float scaledSeconds) override;
@@ -120,12 +121,13 @@ class SaveFeature final : public Feature, public ISaving {
   engine::Completion<> hasBegun;    // the game: everybody has read his part
   engine::Task<AsyncResult> early;  // asked for before that
   bool isOver = false;              // the last save of this run has been written
-  bool knowsOfFailure = false;      // the player does
+  bool isFailing = false;
+  bool knowsOfFailure = false;  // the player does
   engine::Json gameSave;
   std::optional<engine::Json> ofServer = engine::Json();  // by section, until it has been read
   float cloudSaveTimer = 0;
   SaveConnectionStatus connectionStatus = SaveConnectionStatus::Unknown;
-  engine::EventSource<> connectionStatusChanged, loadStarted, loadFinished;
+  engine::EventSource<> connectionStatusChanged, failingChanged, loadStarted, loadFinished;
   engine::EventSource<int64_t, const ErrorMessage&> saveFailed;
   engine::Subscription resumes;
 };

@@ -115,6 +115,8 @@ Json SaveManager::ToJson(const Json& before) {
     try {
       SaveData part = saveables[i]->ToSaveData();
       if (!isThere(part.key)) entries.push_back(Write(std::move(part)));
+    } catch (const std::bad_alloc&) {
+      throw;  // nothing is wrong with the part, so it must not stay behind the others
     } catch (const std::exception& error) {
       Logger::Exception(std::string("A part of the game cannot be saved, and stays as it was: ") +
                         error.what());

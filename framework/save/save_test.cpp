@@ -38,18 +38,23 @@ struct Vault final : Feature, ICoreSaveable {
   std::string SaveKey() const override { return "vlt"; }
   Json GenerateSaveData() const override {
     if (isBroken) throw std::runtime_error("broken");
+    if (lacksMemory) throw std::bad_alloc();
     return Json(coins);
   }
   void PrepareFromSave(const Json& section) override { coins = section.AsLong(); }
   void SaveNotFound() override { coins = -1; }
   void SaveableSaveNotFound() override { coins = -2; }
   int64_t coins = 0;
-  bool isBroken = false;
+  bool isBroken = false, lacksMemory = false;
 };
 
 struct Hero final : engine::Referable, ISaveable {
-  SaveData ToSaveData() override { return {"r", Json::Object({{"level", level}})}; }
+  SaveData ToSaveData() override {
+    if (lacksMemory) throw std::bad_alloc();
+    return {"r", Json::Object({{"level", level}})};
+  }
   int64_t level = 0;
+  bool lacksMemory = false;
 };
 
 struct RemoteFiles final : Feature, IRemoteFiles {
@@ -447,6 +452,25 @@ TEST_F(SaveTest, AFailedWriteIsToldAndNeitherHarmsNorSilencesAnything) {
   run->save->SaveOnExit();  // too late: that was the last one
   Start();
   EXPECT_EQ(run->vault->coins, 2);
+}
+
+TEST_F(SaveTest, WithoutMemoryForEachPartNoneIsWritten) {
+  Start();
+  run->save->SaveOnExit();
+  const std::string before = Read("main.state");
+  run->vault->coins = run->hero.level = 7;
+  for (bool* lacksMemory : {&run->vault->lacksMemory, &run->hero.lacksMemory}) {
+    *lacksMemory = true;
+    EXPECT_FALSE(run->Write().Success());
+    run->player->Answer(&Alerts::ErrorAlert::AcceptHandler);
+    EXPECT_FALSE(run->save->SaveBeforeLeaving());
+    EXPECT_EQ(Read("main.state"), before);
+    *lacksMemory = false;
+    EXPECT_TRUE(run->save->IsFailing());
+    EXPECT_TRUE(run->save->SaveBeforeLeaving());
+    EXPECT_FALSE(run->save->IsFailing());
+    engine::WriteFileSafely(Path("main.state"), before);
+  }
 }
 
 TEST_F(SaveTest, ADealThatIsNotOnTheDiskIsNotAskedFor) {

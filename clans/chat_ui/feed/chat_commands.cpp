@@ -82,7 +82,7 @@ void ChatCommandHandler::OpenPlayerClan(const std::string& clanId) {
   OpenWithClan(this, clanId, [this](ClanPtr clan) {
     if (clan) return OpenClanInfo(clan);
     ShowToast(GameCore::NotificationType::Warning,
-              GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
+              GameCore::Localize(GameCore::FailureKey(NoAnswer(), LocalizationKeys::ErrorCommonDescription)));
   }).Forget();
 }
 

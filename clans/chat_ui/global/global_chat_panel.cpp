@@ -94,7 +94,7 @@ void GlobalChatPanel::Hide(bool notify) {
 }
 
 void GlobalChatPanel::OnFeedLoadFailed() {
-  error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription), [this] {
+  error->Show([this] {
     error->Hide();
     feed->Show();
   });

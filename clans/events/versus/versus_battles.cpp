@@ -27,7 +27,7 @@ Outcome VersusBattles::StartBattle(int32_t pointId, Block<> onEnd, bool canDecre
   const std::string unanswered = state.Info->UnansweredBattle;
   const std::string battleId = unanswered.empty() ? GuidUtils::Generate() : unanswered;
   state.Info->UnansweredBattle = battleId;
-  AsyncResult reply = Refusal();
+  AsyncResult reply(GameCore::kUnsavedDeal, {});
   const bool isSaved = co_await GameCore::SaveToDisk();
   if (isSaved)
     reply = co_await event.Core().Connection().VersusEventBattleStart(event.PlayerId(), battleId,

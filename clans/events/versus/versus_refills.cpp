@@ -38,13 +38,14 @@ Outcome VersusRefills::PurchaseEnergy(int32_t index) {
   // Its alert can be closed and opened again meanwhile, and would offer the same refill.
   if (std::exchange(isPurchasing, true)) co_return Refusal();
   AsyncResult result = co_await event.GetMainInfo();
-  if (MayHaveWorked(result))
-    ShowToast(GameCore::NotificationType::Warning,
-              GameCore::Localize(LocalizationKeys::ErrorCommonDescription));
+  const bool hasNoAnswer = MayHaveWorked(result);
   const VersusEventEnergyData& energy = event.Energy();
   if (result.Success() && energy.BuysLeft != 0 && energy.CurrentEnergy < energy.MaxEnergy)
     result = co_await BuyFullEnergy(GetEnergyResetPriceById(index));
   if (!result.Success()) LogFailure("VersusEvent PurchaseEnergy", result);
+  if (hasNoAnswer || result.ErrorCode == GameCore::kUnsavedDeal)
+    ShowToast(GameCore::NotificationType::Warning,
+              GameCore::Localize(GameCore::FailureKey(result, LocalizationKeys::ErrorCommonDescription)));
   isPurchasing = false;
   co_return result;
 }

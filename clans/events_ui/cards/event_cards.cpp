@@ -60,12 +60,11 @@ void EventCardsContainer::UnblockErrors() {
 
 void EventCardsContainer::ShowError(Block<> repeat) {
   if (isErrorsBlocked || !errorController) return;
-  errorController->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription),
-                        [view = errorController, repeat] {
-                          const Block<> tryAgain = repeat;  // hiding the view drops this callback
-                          view->Hide();
-                          DelegateUtils::SafeInvoke(tryAgain);
-                        });
+  errorController->Show([view = errorController, repeat] {
+    const Block<> tryAgain = repeat;  // hiding the view drops this callback
+    view->Hide();
+    DelegateUtils::SafeInvoke(tryAgain);
+  });
 }
 
 // ---- The rating ----

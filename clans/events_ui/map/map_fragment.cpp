@@ -10,6 +10,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/save/deals.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -147,8 +148,7 @@ engine::Task<> VersusEventMapFragment::Refresh(engine::Ref<VersusEventMapFragmen
   self->HideLoader();
   if (isOut) co_return self->CloseAllRequest();
   if (self->event->Data()) co_return;
-  GameCore::ShowToast(GameCore::NotificationType::Warning,
-                      GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
+  ReportFailure("Refresh", loaded, "CLANS_ERROR_COMMON_DESCRIPTION");
   self->CloseRequest();  // there is no map to be seen
 }
 
@@ -238,7 +238,8 @@ engine::Task<> VersusEventMapFragment::Attack(engine::Ref<VersusEventMapFragment
   if (!self) co_return;
   if (isOut) co_return self->CloseAllRequest();
   const char* reason = reload.Success() ? WhyNoAttack(*self->event) : "CLANS_ERROR_COMMON_DESCRIPTION";
-  GameCore::ShowToast(GameCore::NotificationType::Warning, GameCore::Localize(reason));
+  GameCore::ShowToast(GameCore::NotificationType::Warning,
+                      GameCore::Localize(GameCore::FailureKey(start, reason)));
 }
 
 }  // namespace Tovaru::Clans

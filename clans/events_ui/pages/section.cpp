@@ -4,7 +4,6 @@
 #include "engine/core/format.h"
 #include "framework/localization/countdown_text.h"
 #include "framework/localization/localization_feature.h"
-#include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::Clans {
 
@@ -86,8 +85,7 @@ engine::Task<> VersusEventSectionController::GoToMap(SelfRef self) {
   AsyncResult updated;
   if (!self->results.IsActive()) updated = co_await RequestUpdateInfo(self);
   if (!updated.Success() && !co_await HasLostHisClan(updated))
-    GameCore::ShowToast(GameCore::NotificationType::Warning,
-                        GameCore::Localize("CLANS_ERROR_COMMON_DESCRIPTION"));
+    ReportFailure("GoToMap", updated, "CLANS_ERROR_COMMON_DESCRIPTION");
   if (!self) co_return;
   self->isLeaving = updated.Success() && self->IsEventAvailable();
   if (!self->isLeaving) co_return;

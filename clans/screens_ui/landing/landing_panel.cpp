@@ -98,8 +98,7 @@ Outcome LandingClanPanel::Ask(engine::Ref<LandingClanPanel> self, Request reques
     self->ShowClanActualState();
   } else {
     LogFailure("RevalidateClan", result);
-    self->error->Show(GameCore::Localize(LocalizationKeys::ErrorCommonDescription),
-                      [self, request] { Ask(self, request).Forget(); });
+    self->error->Show([self, request] { Ask(self, request).Forget(); }, result);
   }
   co_return result;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "foundation/base/logger.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/save/deals.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
 namespace Tovaru::GameServer {
@@ -29,7 +30,7 @@ engine::Task<> PlayerInfoFragment::Load(engine::Ref<PlayerInfoFragment> self) {
   if (loaded.Success()) co_return self->ShowProfile(*loaded.Result);
   Logger::Log("PlayerInfoFragment", engine::Format("OnPlayerGetFailed: {0}; {1}", loaded.ErrorCodeOrDefault(),
                                                    loaded.ErrorMessage.value_or("")));
-  self->ShowFailure();
+  self->ShowFailure(loaded);
 }
 
 void PlayerInfoFragment::ShowProfile(const IPlayerProfile& profile) {
@@ -39,11 +40,12 @@ void PlayerInfoFragment::ShowProfile(const IPlayerProfile& profile) {
   AfterLoaderDelay([this] { HideLoader(); });
 }
 
-void PlayerInfoFragment::ShowFailure() {
-  ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_NOTIF_ERROR_NETWORK_CONNECTION"));
-  AfterLoaderDelay([this] {
+void PlayerInfoFragment::ShowFailure(const AsyncResult& failure) {
+  ShowToast(GameCore::NotificationType::Warning,
+            GameCore::Localize(GameCore::FailureKey(failure, "CLANS_NOTIF_ERROR_NETWORK_CONNECTION")));
+  AfterLoaderDelay([this, failure] {
     HideLoader();
-    ShowError([this] { Load(this).Forget(); });
+    ShowError([this] { Load(this).Forget(); }, failure);
   });
 }
 

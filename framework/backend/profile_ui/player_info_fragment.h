@@ -23,7 +23,7 @@ class PlayerInfoFragment final : public PlayerFragment<PlayerFragmentKind::Playe
  private:
   static engine::Task<> Load(engine::Ref<PlayerInfoFragment> self);
   void ShowProfile(const IPlayerProfile& profile);
-  void ShowFailure();
+  void ShowFailure(const AsyncResult& failure);
 
   engine::Ref<ProfileFacts> facts;
   engine::Ref<SubmitControl> submitControl;

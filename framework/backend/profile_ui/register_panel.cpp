@@ -8,6 +8,7 @@
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/save/deals.h"
 #include "framework/ui/toasts/notifications_feature.h"
 #include "framework/ui/widgets/loaders.h"
 
@@ -150,7 +151,8 @@ engine::Task<> PlayerRegisterPanel::Save(engine::Ref<PlayerRegisterPanel> self) 
                   engine::Format("RegisterFailed: {0}; {1}", registered.ErrorCodeOrDefault(),
                                  registered.ErrorMessage.value_or("")));
   if (self) self->SetRegistering(false);
-  ShowToast(GameCore::NotificationType::Warning, GameCore::Localize("CLANS_NOTIF_ERROR_CREATE_PLAYER"));
+  ShowToast(GameCore::NotificationType::Warning,
+            GameCore::Localize(GameCore::FailureKey(registered, "CLANS_NOTIF_ERROR_CREATE_PLAYER")));
 }
 
 }  // namespace Tovaru::GameServer

@@ -6,6 +6,7 @@
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/save/deals.h"
 #include "framework/time/time_module.h"
 #include "framework/ui/toasts/notifications_feature.h"
 
@@ -133,8 +134,7 @@ void EventsFragment::ShowEvents() {
 void EventsFragment::ShowLoadError() {
   SetUpPages();
   HideLoader();
-  errorController->Show(Localize(Screens::LocalizationKeys::ErrorCommonDescription),
-                        [this] { StartRoutine(Load(Failing::ShowsError)); });
+  errorController->Show([this] { StartRoutine(Load(Failing::ShowsError)); });
 }
 
 void EventsFragment::OnFrame() {
@@ -166,7 +166,8 @@ engine::Task<> EventsFragment::TakeReward(engine::Ref<EventsFragment> screen, Ev
   if (screen) screen->HideLoader();
   if (screen && taken.Success()) screen->StartRoutine(screen->CloseSoon());
   if (!taken.Success())
-    Notifications::ShowToast(Notifications::NotificationType::Warning, Localize("TQGC_INIT_ERROR_TITLE"));
+    Notifications::ShowToast(Notifications::NotificationType::Warning,
+                             Localize(FailureKey(taken, "TQGC_INIT_ERROR_TITLE")));
 }
 
 void DeclareEvents() {

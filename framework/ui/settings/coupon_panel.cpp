@@ -7,6 +7,7 @@
 #include "framework/core/orientation.h"
 #include "framework/core/tqgc.h"
 #include "framework/localization/localization_feature.h"
+#include "framework/save/deals.h"
 #include "framework/ui/settings/settings_fragment.h"
 #include "framework/ui/settings/settings_services.h"
 #include "framework/ui/widgets/loaders.h"
@@ -73,7 +74,8 @@ engine::Task<> CouponPanel::Apply(engine::Ref<CouponPanel> self) {
   const AsyncResult applied =
       co_await codes.RequestCode(kind == DataValidationType::Link ? codes.ParseCodeFromLink(text) : text);
   if (!self) co_return;
-  if (MayHaveWorked(applied)) co_return self->Fail(Screens::LocalizationKeys::ErrorCommonDescription);
+  if (MayHaveWorked(applied))
+    co_return self->Fail(FailureKey(applied, Screens::LocalizationKeys::ErrorCommonDescription));
   if (applied.ErrorCode == IPromoCodes::kNotSaved)
     co_return self->Fail(engine::HasDiskRoom() ? "TQGC_COUPON_NOT_SAVED" : "TQGC_COUPON_NO_ROOM");
   if (!applied.Success()) co_return self->Fail();

@@ -36,6 +36,7 @@ void SettingsDevModeController::CountTap() {
 void SettingsSavePanelController::OnStarted() {
   if (!TQGC::IsInternalInitiated() || !FindThe<Save::SaveFeature>()) return GetObject().SetActive(false);
   bag += connectButton->OnClick().Subscribe([this] { StartRoutine(Connect()); });
+  bag += The<Save::SaveFeature>().OnFailingChanged().Subscribe([this] { Refresh(); });
   Refresh();
 }
 

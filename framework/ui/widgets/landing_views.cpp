@@ -1,6 +1,7 @@
 #include "framework/ui/widgets/landing_views.h"
 
 #include "engine/ui/ui_tweens.h"
+#include "framework/save/deals.h"
 
 namespace Tovaru::GameCore {
 
@@ -63,10 +64,12 @@ void ErrorController::OnCreated() {
   });
 }
 
-void ErrorController::Show(std::string message, Block<> repeat) {
-  errorDescription->SetText(std::move(message));
+void ErrorController::Show(Block<> repeat, const AsyncResult& failure) {
+  constexpr const char* kNoConnection = "STATE_ERROR_HINT";
+  const char* reason = FailureKey(failure, kNoConnection);
+  errorTitle->SetKey(reason == kNoConnection ? "STATE_ERROR_TITLE" : "CLANS_ERROR_COMMON_TITLE");
+  errorDescription->SetKey(reason);
   repeatBlock = std::move(repeat);
-  repeatButton->GetObject().SetActive(repeatBlock != nullptr);
   SetButtonsUsable(true);
   RunShowTransition();
 }

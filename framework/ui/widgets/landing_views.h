@@ -4,7 +4,7 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "foundation/base/callbacks.h"
+#include "foundation/net/lost_answer.h"
 
 // Views that come and go over a panel. Each has a group on its object, and is switched off in its template.
 
@@ -38,14 +38,14 @@ class LoaderController final : public LandingBaseController {
 // "states/shared_error". It stays after its button was pressed: whoever tries again hides it.
 class ErrorController final : public LandingBaseController {
  public:
-  // In the player's language. Without a retry it has no button.
-  void Show(std::string message, Block<> repeat);
+  void Show(Block<> repeat, const AsyncResult& failure = NoAnswer());  // says what to mend
   void Hide() { RunHideTransition(); }
   void OnCloseButtonClick(Block<> onClick);  // the close button is seen once it has something to do
   void RunHideTransition() override;
   void OnCreated() override;
 
   static void Fields(auto& self, auto& field) {
+    field("errorTitle", self.errorTitle);
     field("errorDescription", self.errorDescription);
     field("repeatButton", self.repeatButton);
     field("closeButton", self.closeButton);
@@ -54,7 +54,7 @@ class ErrorController final : public LandingBaseController {
  private:
   void SetButtonsUsable(bool on);
 
-  engine::Ref<engine::ui::Label> errorDescription;
+  engine::Ref<engine::ui::Label> errorTitle, errorDescription;
   engine::Ref<engine::ui::Button> repeatButton, closeButton;
   Block<> repeatBlock, closeBlock;
 };

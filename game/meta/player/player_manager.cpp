@@ -213,7 +213,7 @@ Task<> PlayerManager::ChangeProfile(Profile profile, double price, Block<> onSuc
   const AsyncResult changed = co_await changing;
   if (!self) throw engine::Cancelled();
   isChangingProfile = false;
-  if (!changed.Success()) co_return DelegateUtils::SafeInvoke(onFail);
+  if (!changed.Success()) co_return DelegateUtils::SafeInvoke(onFail, changed);
   DelegateUtils::SafeInvoke(onSuccess);  // first, as it is the caller who marks him as registered
   if (self) profileChanged.Raise();
 }
