@@ -1,6 +1,9 @@
-#include "game/ui/kit/basics/passes.h"
+#include <filesystem>
+
 #include "app/testing/other_passes.h"
 #include "app/testing/played_game.h"
+#include "app/testing/possessions.h"
+#include "engine/data/translations.h"
 #include "engine/platform/store.h"
 #include "framework/core/tqgc.h"
 #include "framework/meta/passes/battle_pass_feature.h"
@@ -24,6 +27,7 @@
 #include "game/meta/skins/unit_skin_manager.h"
 #include "game/meta/story/storyline_state.h"
 #include "game/ui/hub/track_rewards/track_reward_views.h"
+#include "game/ui/kit/basics/passes.h"
 
 namespace Tovaru::Game {
 namespace {
@@ -192,21 +196,58 @@ TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndedUnseenIsGivenAtHomeAndShownO
   Player().Tap("PassPurchased/Content/Answers/Ok");
   const double gold = Held(CurrencyType::Soft);
   Restart(kTwoWeeks);
-  Player().WaitFor("ChestRewards");
-  for (int chests = 0; chests < 20 && Player().Find("ChestRewards"); ++chests) {
-    EXPECT_FALSE(Player().SeesText("Your rewards")) << "they would lie over it";
-    The<Managers::Router::IRouter>().GoBack();
-    Player().Wait(1);
-  }
   Player().WaitForText("Your rewards");
   EXPECT_TRUE(Player().Find("Awards/Award"));
   EXPECT_GT(Held(CurrencyType::Soft), gold);
   EXPECT_TRUE(The<UnitSkinManager>().Invoker().IsOwned("marble"));
+  Player().Wait(2);
+  EXPECT_FALSE(Player().Find("ChestRewards")) << "he has not been told why";
+  const std::string given = app::Possessions().Write();
   Player().Tap("Alert/Panel/Answers/Take");
+  Player().WaitFor("ChestRewards");
+  for (int chests = 0; chests < 20 && Player().Find("ChestRewards"); ++chests) {
+    The<Managers::Router::IRouter>().GoBack();
+    Player().Wait(1);
+  }
+  EXPECT_EQ(app::Possessions().Write(), given);
 
   Restart();
   Player().Wait(2);
   EXPECT_FALSE(Player().SeesText("Your rewards"));
+}
+
+TEST_F(PlayedPassesTest, AKillBeforeALateChestOpensNeitherLosesItNorGivesItTwice) {
+  The<engine::Translations>().SetLanguage("ru");
+  Pass().AddPoints(10000);
+  Pass().SetPurchaseBattlePass();
+  Player().Tap("PassPurchased/Content/Answers/Ok");
+  const std::string inTheWay = game.folder.Path("main.state.backup");
+  const auto saveForTheLastTime = [&] {
+    The<GameCore::ISaving>().SaveNow();
+    Player().Wait(1);
+    std::filesystem::create_directory(inTheWay);  // as good as a full disk, or a kill
+  };
+  const auto startAnew = [&] {
+    game.Restart();
+    std::filesystem::remove(inTheWay);
+  };
+  saveForTheLastTime();
+  game.BeAway(kTwoWeeks);
+  Player().Tap("Alert/Panel/Answers/Accept");  // it cannot save
+  Player().WaitForText("Ваши награды");
+  startAnew();
+  Player().WaitForText("Ваши награды", 60);
+  EXPECT_FALSE(Player().Find("ChestRewards"));
+  saveForTheLastTime();
+  const std::string given = app::Possessions().Write();
+  startAnew();
+  Player().WaitFor("Saves/Device", 60);  // the server has a save of its own
+  Player().Tap("Saves/Device");
+  Player().Tap("Answers/Continue");
+  game.WaitForHome();
+  Player().Wait(3);
+  EXPECT_FALSE(Player().SeesText("Ваши награды") || Player().Find("ChestRewards"));
+  EXPECT_EQ(app::Possessions().Write(), given);
 }
 
 TEST_F(PlayedPassesTest, WhatWasEarnedInOneThatEndsIsGivenAlsoToWhoStaysAtHome) {

@@ -3,6 +3,7 @@
 #include "framework/core/tqgc.h"
 #include "game/bonuses/global/gold_madness.h"
 #include "game/meta/gold_bonus/gold_bonus_manager.h"
+#include "game/meta/rewards/late_rewards.h"
 #include "game/meta/shop/battle_passes.h"
 
 namespace Tovaru::Game::Blueprints {
@@ -38,6 +39,7 @@ bool BattlePassGBonusTask::TryRun(Entity) {
     // Who was away may not have been at home since the one before, which had been explained.
     if (!pass->IsBattlePassStarted()) goldBonus->isNeedOpenInfo = true;
   }
+  const engine::Subscription late = The<LateRewards>().Give();  // of the one before
   pass->TriggerBattlePass();
   return true;
 }

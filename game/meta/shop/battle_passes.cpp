@@ -36,7 +36,7 @@ BattlePassManager::BattlePassManager(const MainConfig& config, const StorylineSt
       bag += each->OnPaidLate().Subscribe(tellLater);
   }
   Init();
-  // What the last one has left is paid then, and may open chests.
+  // What the last one has left is paid then, and the home page tells of it.
   bag += time.OnHubSecond().Subscribe([this] {
     if (IsPlayerAtHome()) TryActivateBattlePass();
   });
@@ -49,6 +49,7 @@ bool BattlePassManager::IsPlayerAtHome() const {
 
 void BattlePassManager::PayEnded() const {
   if (!passes) return;
+  const engine::Subscription late = engine::The<LateRewards>().Give();
   for (IBattlePassInstance* pass : passes->Instances()) {
     if (pass->IsOver()) pass->PayLateRewards();
   }
@@ -59,6 +60,7 @@ IBattlePassInstance* BattlePassManager::Find(int32_t id) const {
 }
 
 void BattlePassManager::TryActivateBattlePass() {
+  const engine::Subscription late = engine::The<LateRewards>().Give();  // of the one before
   for (const BPTriggerPtr& trigger : config.battlePassTriggers) {
     if (!CheckCondition(trigger.get())) continue;
     IBattlePassInstance* pass = Find(trigger->battlePassId);

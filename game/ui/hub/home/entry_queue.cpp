@@ -112,7 +112,7 @@ engine::Task<> BattlePageCanvas::ShowNews(engine::CancelToken stop) {
 // Of quests and battle passes that are over.
 engine::Task<> BattlePageCanvas::GiveLateRewards(engine::CancelToken stop) const {
   co_await UntilAtRest(stop);
-  The<BattlePassManager>().PayEnded();  // which may open chests
+  The<BattlePassManager>().PayEnded();  // which may show what is new in the castle
   co_await UntilAtRest(stop);
   TellOfLateRewards();
 }
