@@ -1038,6 +1038,17 @@ TEST_F(WarehouseTest, ARequestWhoseAnswerIsLostIsMadeOnceThoughHeTriesAgain) {
   EXPECT_EQ(made(), 2u);
 }
 
+TEST_F(WarehouseTest, NoServerKeepsHimFromAskingForLongerThanTheInterval) {
+  for (const char* age :
+       {"", R"(, "age": -9223372036854775808)", R"(, "age": -100000)", R"(, "age": 100000)"}) {
+    Respond("clan-user/request-resource", engine::Format(R"({"requested": true{0}})", age));
+    EXPECT_TRUE(Await(warehouse->RequestResource(gold, 100)).Success());
+    EXPECT_LE(warehouse->RequestBlockingTime(), TotalTime() + warehouse->Config().blockRequestInterval)
+        << age;
+    PassTime(4 * 3600 + 1);
+  }
+}
+
 TEST_F(WarehouseTest, KeepsTheBatchesThatWereHandedOut) {
   OfferDonations(181);
   Respond("clan-user/grab-resources", R"({"grabbed": true})");

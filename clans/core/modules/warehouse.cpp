@@ -70,7 +70,8 @@ Outcome Warehouse::RequestResource(GameResource resource, double amount) {
   if (!asked.Success()) co_return asked;
 
   saved.latestRequest = asked.Result.id;
-  saved.requestBlockingTime = askedAt - asked.Result.age + Config().blockRequestInterval;
+  saved.requestBlockingTime =
+      askedAt - std::max<int64_t>(asked.Result.age, 0) + Config().blockRequestInterval;
   AnalyticsExtension::AddClanResourceRequestsCountToUserProfile(core.State().Analytics(),
                                                                 ++saved.requestsCount);
   if (auto* badges = core.State().Modules().Find<IPlayerBadges>()) badges->UpdateRequestBadgeProgress();
