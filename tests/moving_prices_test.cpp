@@ -83,6 +83,19 @@ TEST_F(MovingPrices, TheLastOfferThatEndsAboveTheChests) {
       [&] { return !hasOffer(); });
 }
 
+TEST_F(MovingPrices, AnOfferThatEndsWhileHeLooksAtAnotherOne) {
+  RunOffers({"starter", "wizard", "treasure"});
+  EnterShop("Chests");
+  Player().ScrollTo("Content/Offers");
+  Player().Drag("Content/Offers", {-500, 0});
+  Player().Wait(1);
+  const Vec2 price = Player().Center("Content/Offers");
+  ASSERT_TRUE(IsHeardAt(price));
+  RunOffers({"starter", "wizard"});
+  Player().Step(2);
+  EXPECT_FALSE(IsHeardAt(price)) << "the first one lies there now";
+}
+
 TEST_F(MovingPrices, GoldMadnessThatBeginsAndEndsAboveTheChests) {
   EnterShop("Chests");
   const auto isMadness = [this] { return Player().Find("Content/Gold/Madness") != nullptr; };

@@ -16,9 +16,10 @@ void OffersContainer::Init(engine::Bag& disp) {
 
 void OffersContainer::Follow() {
   const std::string before = First();
+  const bool wasScrolled = !before.empty() && scroller->Position() > 0;
   UpdateOffers();
-  if (First() == before) return;
-  // The next one has taken its place, or the strip has come or gone, and all below it has jumped.
+  if (First() == before && !wasScrolled) return;
+  // Another one lies there, as the strip begins anew; or that has come or gone, and all below it has jumped.
   The<engine::ui::Pointers>().LetGoOf(GetObject());
   StartleWhoSees(*this);
 }
