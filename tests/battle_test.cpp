@@ -72,16 +72,17 @@ TEST_F(BattleLifeTest, ARoundIsPlayedByTapsPaysOnceAndIsRemembered) {
 TEST_F(BattleLifeTest, WhoClosesTheGameDuringABattleKeepsWhatItHasEarned) {
   const auto crystals = [] { return The<MetaCurrencyManager>().GetCurrency(CurrencyType::Hard); };
   const double before = crystals();
-  SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})})[1].saveRewards = {Money(CurrencyType::Hard, 7),
-                                                                          Money(CurrencyType::Keys, 3)};
+  auto& waves = SetWaves({Wave(1, {1}), Wave(1, {1}), Wave(600, {})});
+  waves[0].saveRewards = {Money(CurrencyType::Hard, 5)};
+  waves[1].saveRewards = {Money(CurrencyType::Hard, 7), Money(CurrencyType::Keys, 3)};
   game.StartBattle(0);
   SlayUntil([] { return Story().GetLocation(0)->LastPassedWave() == 1; });
   EXPECT_EQ(crystals(), before);
   game.Restart();
   game.WaitForHome();
-  EXPECT_EQ(crystals(), before + 7);
+  EXPECT_EQ(crystals(), before + 12);
   EXPECT_EQ(The<ShopState>().KeysBox().Count(), 3);
-  EXPECT_EQ(Story().GetLocation(0)->LastPassedWave(), 1);  // it does not pay them again
+  for (int32_t wave : {0, 1}) EXPECT_FALSE(Story().GetLocation(0)->IsFirstPass(wave)) << "they pay only once";
 }
 
 TEST_F(BattleLifeTest, ABattleThatIsLeftWithoutItsEndPaysAsWell) {
@@ -381,11 +382,11 @@ TEST_F(BattleLifeTest, EachWaveOfHellModePaysItsFirstRewardOnceAlsoTheOneThatWas
   game.Restart();  // in the middle of the battle
   game.WaitForHome();
   EXPECT_EQ(The<HellModeState>().WaveRecord(), 2);
-  EXPECT_EQ(crystals(), before + 7);
+  EXPECT_EQ(crystals(), before + 14);
   beat(2);
   game.CloseBattle();
   game.WaitForHome();
-  EXPECT_EQ(crystals(), before + 14);
+  EXPECT_EQ(crystals(), before + 21);
 
   auto& hell = The<HellModeState>();
   hell.TryToSetWaveRecord(6);

@@ -148,6 +148,11 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
              QuestTriggerType::BattleLimit;
        },
        "hunter_kill: there are no tasks of"},
+      {[](GameContent& content) {
+         content.quests.weeklyQuests[0].availableTriggers.tasks[0].rewards = {
+             std::make_shared<PropertyUpgradeReward>("damage", 1)};
+       },
+       "hunter_kill: a quest's row cannot show rewards of the kind PropertiesUpgrade"},
       {[](GameContent& content) { content.propertyCategories[0].groups.clear(); },
        "its category has no group"},
       {[](GameContent& content) { content.propertyCategories[0].key = "magic"; },

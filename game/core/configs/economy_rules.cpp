@@ -246,7 +246,14 @@ class EconomyRules : ContentCheck {
       CheckTaskLevel(task.triggerType, level, where);
     }
     Expect(task.rewards && !task.rewards->empty(), "{0}: it has no \"rewards\"", where);
-    if (task.rewards) CheckRewards(*task.rewards, where);
+    if (!task.rewards) return;
+    CheckRewards(*task.rewards, where);
+    for (const RewardPtr& reward : *task.rewards) {
+      const RewardType kind = reward ? reward->Type() : RewardType::Currency;
+      Expect(kind != RewardType::PropertiesUpgrade && kind != RewardType::CategoryUpgrade &&
+                 kind != RewardType::BattlePassExperience,
+             "{0}: a quest's row cannot show rewards of the kind {1}", where, engine::NameOf(kind));
+    }
   }
 
   // What one level of a task names exists, and a task of a mode has the one that its text speaks of.

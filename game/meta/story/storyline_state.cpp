@@ -20,9 +20,9 @@ LocationInfo* PlacedAt(ByPlace<LocationInfo>& locations, int32_t index) {
 
 std::vector<RewardPtr> LocationInfo::GetSaveReward() const {
   std::vector<RewardPtr> rewards;
-  for (int32_t i = std::max(0, lastPassedWave + 1); i < CountWaves(); ++i) {
+  for (int32_t i = 0; i < CountWaves(); ++i) {
     const auto& more = data->waves[size_t(i)].saveRewards;
-    rewards.insert(rewards.end(), more.begin(), more.end());
+    if (IsFirstPass(i)) rewards.insert(rewards.end(), more.begin(), more.end());
   }
   return rewards;
 }

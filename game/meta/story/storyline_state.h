@@ -28,6 +28,11 @@ class LocationInfo {
   int32_t BattleCount() const { return battleCount; }
   int32_t CountWaves() const { return int32_t(data->waves.size()); }
   bool IsPassed() const { return lastPassedWave >= CountWaves() - 1; }
+  // Its one-time rewards are still to be had. Who has beaten none has passed wave 0, too, as far as saves
+  // say.
+  bool IsFirstPass(int32_t wave) const {
+    return wave > lastPassedWave || (lastPassedWave == 0 && currentWave == 0);
+  }
   float RewardFactor() const { return data->rewardFactor; }
   float MaxMineCapacity() const { return data->maxMineCapacity; }
   std::vector<RewardPtr> GetSaveReward() const;  // the one-time rewards that are still to be had

@@ -3,10 +3,19 @@
 #include "foundation/base/amounts.h"
 #include "foundation/base/di.h"
 #include "game/core/asset_config.h"
+#include "game/meta/view_config/reward_display.h"
 #include "game/meta/view_config/ui_config.h"
 #include "game/quests/view/events_config.h"
 
 namespace Tovaru::Game::Quests {
+
+const BaseReward* ShownOf(const std::vector<RewardPtr>& rewards) {
+  const BaseReward* shown = nullptr;
+  for (const RewardPtr& each : rewards) {
+    if (CurrencyOf(each.get()) || !CurrencyOf(shown)) shown = each.get();
+  }
+  return shown;
+}
 
 std::string QuestViewModel::GetDescription() const {
   std::string lines;

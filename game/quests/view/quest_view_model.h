@@ -30,6 +30,9 @@ class IQuestView {
   virtual const engine::Event<Quest&>& OnUpdateProgress() const = 0;
 };
 
+// Of a phase's rewards there is room for one: the last money, or else the last of the others. Or none.
+const BaseReward* ShownOf(const std::vector<RewardPtr>& rewards);
+
 // Reads its quest anew for every answer, and never changes it.
 class QuestViewModel final : public IQuestView, public engine::Referable {
  public:

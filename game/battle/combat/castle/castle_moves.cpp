@@ -91,7 +91,7 @@ class MoveRandomPointsAction final : public ActionTask {
     if (const auto* speed = skill.TryGet<MovementSpeed>()) own.speed = speed->value;
     if (!start) start = own.position;
     if (!next || Distance(own.position.Flat(), next->point.Flat()) < kNear) next = ChooseNext(invoker, skill);
-    skill.Replace(own).Replace(TargetMoveData{next->entity, next->point, next->point});
+    skill.Replace(own).Replace(TargetMoveData{next->entity, next->point, next->point, true});
     return true;
   }
 
@@ -140,7 +140,7 @@ class MoveRandomPointsByCastleAction final : public ActionTask {
     const InvokerMoveData own = DescribeInvoker(invoker, skill);
     const Vec2 here = own.position.Flat();
     if (!next || Distance(here, *next) <= kNear) next = ChooseNext(here, castle.Find(world));
-    skill.Replace(own).Replace(TargetMoveData{invoker, *next, *next});
+    skill.Replace(own).Replace(TargetMoveData{invoker, *next, *next, true});
     return true;
   }
 

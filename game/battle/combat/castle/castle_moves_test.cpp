@@ -79,6 +79,21 @@ TEST_F(CastleMovesTest, WanderersStayNearWhomThePlayerSees) {
   }
 }
 
+TEST_F(CastleMovesTest, WanderersWhoseShotsReachFarGoOnWalking) {
+  Entity unit = AddUnit(R"({
+    "components": [{ "type": "Health", "value": 10 }, { "type": "MovementSpeed", "value": 2 }],
+    "actionsOnMove": [{ "type": "MoveRandomPoints" }],
+    "skills": [{ "components": [{ "type": "Range", "range": 10 }], "activationTriggers": [],
+                 "executionConditions": [{ "type": "InRange" }], "actionsOnExecute": [], "actionsOnCancel": [] }] })",
+                        {}, kPlayer);
+  float farthest = 0;
+  for (int i = 0; i < 40; ++i) {
+    Tick(0.25f);
+    farthest = std::max(farthest, GetPosition(unit).Length());
+  }
+  EXPECT_GT(farthest, 1);
+}
+
 constexpr const char* kEngaging = R"({ "type": "MoveToTargetLimitRadiusByCastle", "radius": 5 })";
 constexpr const char* kHolding = R"({ "type": "MoveToTargetByRangeLimitRadiusByCastle", "radius": 5 })";
 

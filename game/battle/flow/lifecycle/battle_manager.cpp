@@ -98,7 +98,7 @@ void BattleManager::StartHellModeBattle() {
   auto location =
       std::make_shared<LocationInfo>(std::make_shared<const LocationData>(generator.GenerateLocation()));
   const auto& state = The<HellModeState>();
-  location->SetLastPassedWave(state.LastPaidWave(), false);
+  location->SetLastPassedWave(state.LastPaidWave(), true);  // also -1, for none
   location->SetCurrentWave(state.WaveRecord());
   StartWithOwnArmy(std::move(location), BattleType::HellMode, 0);
 }

@@ -103,7 +103,7 @@ class WaveRewardSystem final : public RewardSystem {
     const WaveData& wave = info.Waves()[size_t(index)];
     Shown shown;
     for (const RewardPtr& reward : wave.rewards) Pay(reward, info, shown);
-    if (info.Location().LastPassedWave() < index) {
+    if (info.Location().IsFirstPass(index)) {
       for (const RewardPtr& reward : wave.saveRewards) Pay(reward, info, shown);
     }
     Credit(CurrencyType::Battle,

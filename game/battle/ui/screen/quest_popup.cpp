@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
 #include "game/battle/flow/records/battle_state.h"
+#include "game/meta/view_config/reward_display.h"
 #include "game/quests/quests_manager.h"
 #include "game/quests/view/quest_view_model.h"
 #include "game/ui/kit/rewards/reward_item.h"
@@ -87,11 +88,14 @@ void BattleQuestProgressContainer::Fill(const Quests::IQuestView& quest, bool is
   questProgressSlider->SetValue(quest.GetProgress());
   questDesc->SetText(InOneLine(quest.GetDescription()));
   questProgress->SetText(InOneLine(quest.GetProgressText()));
-  for (const RewardPtr& reward : quest.GetRewards()) {
-    const auto* money = dynamic_cast<const CurrencyReward*>(reward.get());
-    if (!money) continue;
+  const std::vector<RewardPtr> rewards = quest.GetRewards();
+  const BaseReward* reward = Quests::ShownOf(rewards);
+  if (const auto* money = dynamic_cast<const CurrencyReward*>(reward)) {
     ShowCurrency(*rewardIcon, money->currency);
     rewardCount->SetText(RewardAmountText(money->amount));
+  } else {
+    ShowPicture(*rewardIcon, BaseRewardExtension::GetSpriteRewardIcon(reward)).Forget();
+    rewardCount->SetText(BaseRewardExtension::GetAmountFormat(reward));
   }
 }
 

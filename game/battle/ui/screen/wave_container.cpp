@@ -15,7 +15,7 @@ namespace Tovaru::Game {
 namespace {
 
 WaveRewardRules RewardRulesOf(const BattleInfo& info, int32_t waveIndex) {
-  return {.isFirstPass = info.Location().LastPassedWave() < waveIndex,
+  return {.isFirstPass = info.Location().IsFirstPass(waveIndex),
           .isAtFront = info.IsAtFront(),
           .isKeysStorageFull = The<ShopState>().KeysStorage().IsFull()};
 }

@@ -2,7 +2,7 @@
 
 #include "engine/audio/play.h"
 #include "foundation/base/amounts.h"
-#include "game/ui/kit/basics/piles.h"
+#include "game/meta/view_config/reward_display.h"
 #include "game/ui/kit/currencies/shown_money.h"
 
 namespace Tovaru::Game::Quests {
@@ -50,19 +50,16 @@ void QuestItem::UpdateView() {
 
 void QuestItem::UpdateRewards() const {
   const std::vector<RewardPtr> rewards = view->GetRewards();
-  const CurrencyReward* money = nullptr;  // there is room for one: the last
-  for (const RewardPtr& reward : rewards) {
-    if (const auto* each = dynamic_cast<const CurrencyReward*>(reward.get())) money = each;
-  }
+  const BaseReward* reward = ShownOf(rewards);
   // A task that has failed begins anew with phases that have paid already, and pay no more.
   const bool isPaid = quest->Reward().IsTaken(quest->Tasks().Triggers().front()->Level());
   for (const RewardData& place : rewardsItems) {
     IRewardItem* item = place.go->Find<IRewardItem>();
-    const bool isShown = item && money && place.rewardType == RewardsConfig::RewardType::Currency;
+    const bool isShown = item && reward && place.rewardType == RewardsConfig::RewardType::Currency;
     place.go->SetActive(isShown);
     if (!isShown) continue;
-    item->Init(PileOfMoney(money->currency, money->amount),
-               Utils::AmountUtils::ToPrettyString(money->amount));
+    item->Init(BaseRewardExtension::GetSpriteRewardIcon(reward),
+               BaseRewardExtension::GetAmountFormat(reward));
     item->SetState(isPaid ? RewardItemParamState::NotAvailable : RewardItemParamState::Available);
   }
 }
