@@ -10,6 +10,7 @@
 #include "framework/alerts/alerts_feature.h"
 #include "framework/alerts/back_press_feature.h"
 #include "framework/core/backend.h"
+#include "framework/core/remote_files.h"
 #include "framework/device/platform_services.h"
 #include "framework/localization/localization_feature.h"
 #include "framework/ui/toasts/notifications_feature.h"
@@ -140,6 +141,7 @@ Routine AppController::StartGame() {
     Logger::Log(kLogTag, engine::Format("GameFullInitialize error. Code - \"{0}\"; Message - \"{1}\"",
                                         result.ErrorCodeOrDefault(), result.ErrorMessage.value_or("")));
     co_await Apologise("Error in InitGame.", result.ErrorMessage.value_or(""));
+    if (const auto* files = FindThe<IRemoteFiles>()) co_await files->FetchNewest();
   }
 }
 

@@ -16,6 +16,8 @@ class IRemoteFiles {
   // The newest copy there is: downloaded, or else the one that came with the game; "" when there is none.
   virtual std::string TextByName(const std::string& name) const = 0;
   virtual std::string IncludedText(const std::string& name) const { return IncludedFile(name); }
+  // Before a failed start is tried again: a file may have been mended meanwhile.
+  virtual engine::Task<> FetchNewest() const { co_return; }
 };
 
 struct RemoteCopy {

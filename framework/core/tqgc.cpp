@@ -4,6 +4,7 @@
 #include "engine/core/wait.h"
 #include "engine/scene/templates.h"
 #include "foundation/base/logger.h"
+#include "framework/core/remote_files.h"
 
 using engine::Task;
 
@@ -86,6 +87,7 @@ Task<> TQGC::Run(std::shared_ptr<Start> start) {
   }
   AsyncResult result(kLocalFailure, problems);
   if (problems.empty()) {
+    if (const auto* files = instance->features.GetFeature<IRemoteFiles>()) co_await files->FetchNewest();
     result = co_await instance->features.Initialize(start->options);
   }
   instance->isStarting = false;

@@ -47,6 +47,10 @@ std::string PELXFilesFeature::IncludedText(const std::string& name) const {
   return Downloads()->Codec().DecodeFile(encoded).value_or("");
 }
 
+engine::Task<> PELXFilesFeature::FetchNewest() const {
+  if (backend && backend->IsInitialized()) co_await backend->CheckVersion();
+}
+
 std::optional<std::string> PELXFilesFeature::GetAssetFromBundleByName(const std::string& bundleName,
                                                                       const std::string& fileName) const {
   std::optional<std::string> path = Downloads() ? Downloads()->GetFilePath(bundleName) : std::nullopt;

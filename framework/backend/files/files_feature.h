@@ -26,6 +26,7 @@ class PELXFilesFeature final : public GameCore::Feature, public GameCore::IRemot
 
   std::string TextByName(const std::string& name) const override;
   std::string IncludedText(const std::string& name) const override;
+  engine::Task<> FetchNewest() const override;
   std::optional<std::string> GetFileFromPELX(const std::string& name) const;  // only a downloaded copy
   // The same in ASCII, with ? for the rest.
   std::optional<std::string> RawByName(const std::string& name) const;

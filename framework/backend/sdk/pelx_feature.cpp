@@ -81,6 +81,10 @@ bool PELXFeature::EncryptFiles() const { return config && config->encryptionFile
 
 const FilesModule* PELXFeature::Files() const { return manager ? &manager->Files() : nullptr; }
 
+Task<AsyncResult> PELXFeature::CheckVersion() const {
+  return manager ? manager->VersionCheck() : Task<AsyncResult>::Done(NotStarted());
+}
+
 // ---- Purchaser segments ----
 
 PurchaserType PELXFeature::GetPurchaserType() const {

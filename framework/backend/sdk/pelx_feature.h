@@ -51,7 +51,8 @@ class PELXFeature final : public GameCore::Feature,
 
   // ---- Remote files; read them through IRemoteFiles ----
   bool EncryptFiles() const;
-  const FilesModule* Files() const;  // none before the start
+  const FilesModule* Files() const;                // none before the start
+  engine::Task<AsyncResult> CheckVersion() const;  // fetches the newest, as the start has done
 
   // ---- Purchaser segments ----
   PurchaserType GetPurchaserType() const override;
