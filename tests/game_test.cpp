@@ -10,6 +10,7 @@
 #include "engine/net/answers.h"
 #include "engine/platform/processes.h"
 #include "engine/platform/store.h"
+#include "framework/core/remote_files.h"
 #include "framework/core/start_services.h"
 #include "framework/core/tqgc.h"
 #include "framework/device/sessions_feature.h"
@@ -27,6 +28,7 @@ using namespace engine;
 namespace app {
 namespace {
 
+using Tovaru::GameCore::IRemoteFiles;
 using Tovaru::GameCore::ISaving;
 using Tovaru::GameCore::TQGC;
 using namespace Tovaru::Managers::Router;
@@ -178,6 +180,18 @@ TEST(GameTest, AMistakeInTheContentIsToldWithFileAndLine) {
        "config/remote/daily_login_defaults.json: Line 6: expected a number, not \"500x\""},
       {"config/remote/offers_defaults.json", "\"duration\"", "\"duraton\"",
        "config/remote/offers_defaults.json: Line 5: unknown member \"duraton\""},
+      {"config/remote/offers_defaults.json", "\"count\": 3 ", "\"cuont\": 3 ",
+       "config/remote/offers_defaults.json: Line 7: unknown member \"cuont\""},
+      {"config/remote/offers_defaults.json", "\"default_price\"", "\"default_prise\"",
+       "config/remote/offers_defaults.json: Line 118: unknown member \"default_prise\""},
+      {"config/remote/battle_pass_defaults.json", "7.99", "\"7.99 dollars\"",
+       "config/remote/battle_pass_defaults.json: Line 3: expected a number, not \"7.99 dollars\""},
+      {"config/remote/clans_defaults.json", "\"update_interval\"", "\"update_time\"",
+       "config/remote/clans_defaults.json: Line 30: unknown member \"update_time\""},
+      {"config/remote/ads_defaults.json", "\"mediation\"", "\"mediaton\"",
+       "config/remote/ads_defaults.json: Line 2: unknown member \"mediaton\""},
+      {"config/remote/quests_config.json", "[40, 120]", "[\"forty\", 120]",
+       "config/remote/quests_config.json: Line 16: \"count\": expected a number, not \"forty\""},
       {"config/battle/units.json", "[", "[,", "config/battle/units.json: Line 4: "},
       {"assets/battle/units/castle.json", ",", "",
        "assets/battle/units/castle.json: Line 3: ", kNoBattlefield},
@@ -193,6 +207,23 @@ TEST(GameTest, AMistakeInTheContentIsToldWithFileAndLine) {
     game.AllowError("");
     game.driver->WaitForText(each.seen ? each.seen : each.told);
     EXPECT_THAT(game.driver->Errors(), testing::Contains(testing::HasSubstr(each.told)));
+  }
+}
+
+// The servers hand out what was there when the game asked them.
+TEST(GameTest, AMendedFileIsServedOnceTheStartIsTriedAgain) {
+  ChangedContent content;
+  for (const std::string name : {"slots_config.json", "daily_login_defaults.json"}) {
+    SCOPED_TRACE(name);
+    const std::string file = "config/remote/" + name, sound = ReadFile(content.folder.Path(file)).value();
+    content.Replace(file, "{ \"prise\": 100," + sound.substr(1));
+    PlayedGame game({.content = content.folder.Path()});
+    game.AllowError("prise");
+    game.driver->WaitForText("prise");
+    content.Mend(file);
+    game.driver->Tap("Alert/Panel/Answers/Accept");
+    game.WaitForHome();
+    EXPECT_EQ(The<IRemoteFiles>().TextByName(name), sound);
   }
 }
 

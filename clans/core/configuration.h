@@ -301,8 +301,9 @@ struct WarehouseConfig {
 
   static void Fields(auto& self, auto& field) {
     field("block_request_interval", self.blockRequestInterval);
-    field("resource_request_common_multiplier", self.resourceRequestCommonMultiplier);
-    field("resource_request_reward_cps_multiplier", self.resourceRequestRewardCPSMultiplier);
+    field("resource_request_common_multiplier", self.resourceRequestCommonMultiplier, {.required = true});
+    field("resource_request_reward_cps_multiplier", self.resourceRequestRewardCPSMultiplier,
+          {.required = true});
     field("resource_donation_max_count", self.resourceDonationMaxCount);
     field("max_donate_info_life_time", self.donateInfoLifeTime);
     field("income_donation_old_time", self.incomeDonationOldTime);
@@ -319,8 +320,8 @@ struct GlobalChatConfig {
   static void Fields(auto& self, auto& field) {
     field("send_message_interval", self.sendMessageInterval);
     field("introduce_free_messages", self.introduceFreeMessages);
-    field("buy_messages_count", self.buyMessagesCount);
-    field("buy_messages_price", self.buyMessagesPrice);
+    field("buy_messages_count", self.buyMessagesCount, {.required = true});
+    field("buy_messages_price", self.buyMessagesPrice, {.required = true});
   }
 };
 
@@ -331,7 +332,7 @@ struct PerksStorageConfig {
 
   static void Fields(auto& self, auto& field) {
     field("validate_interval", self.validateInterval);
-    field("perks_reset_cost", self.perksResetCost);
+    field("perks_reset_cost", self.perksResetCost, {.required = true});
     field("default_max_spheres", self.defaultMaxSpheres);
   }
 };
@@ -346,6 +347,20 @@ struct PingParams {
   }
 };
 
+struct BadgeParams {
+  bool StoreEnabled = false;
+  bool StartWithBlockedPeriodicCheck = false;
+  float UpdateInterval = 0;  // seconds of game time; at least 1 is waited
+  engine::Json BadgesData;   // by id, for CoreBadge::FromJson
+
+  static void Fields(auto& self, auto& field) {
+    field("store_enabled", self.StoreEnabled);
+    field("start_with_blocked_check", self.StartWithBlockedPeriodicCheck);
+    field("update_interval", self.UpdateInterval);
+    field("badges", self.BadgesData);
+  }
+};
+
 struct ClanParams {
   std::string server;
   bool purchaseConfirmationEnabled = false;
@@ -356,21 +371,22 @@ struct ClanParams {
   GlobalChatConfig globalChat;
   PerksStorageConfig perksStorage;
   std::vector<Bundler::BundleInfo> stickersBundleInfo;
-  engine::Json events, playerBadges;  // their modules read these
+  engine::Json events;  // its module reads it
+  BadgeParams playerBadges;
   PingParams ping;
 
   static void Fields(auto& self, auto& field) {
     field("server", self.server);
     field("purchase_confirmation_enabled", self.purchaseConfirmationEnabled);
-    field("update_player_cost", self.updatePlayerCost, {.min = 0});
-    field("create_clan_cost", self.createClanCost, {.min = 0});
-    field("update_clan_cost", self.updateClanCost, {.min = 0});
+    field("update_player_cost", self.updatePlayerCost, {.required = true, .min = 0});
+    field("create_clan_cost", self.createClanCost, {.required = true, .min = 0});
+    field("update_clan_cost", self.updateClanCost, {.required = true, .min = 0});
     field("update_request_delay", self.updateRequestDelay);
     field("update_request_important_delay", self.updateRequestImportantDelay);
     field("enable_push_toggle", self.enablePushToggle);
     field("warehouse", self.warehouse);
-    field("global_chat", self.globalChat);
-    field("perks", self.perksStorage);
+    field("global_chat", self.globalChat, {.required = true});
+    field("perks", self.perksStorage, {.required = true});
     field("sticker_pack_bundles_info", self.stickersBundleInfo);
     field("events", self.events);
     field("player_badges", self.playerBadges);

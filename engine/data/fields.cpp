@@ -5,11 +5,12 @@
 
 namespace engine {
 
-void FieldReader::Missing(const char* name) {
-  reading.Fail(object, std::string("\"") + name + "\" is missing");
-}
+constexpr const char* kIsMissing = "\" is missing";
+
+void FieldReader::Missing(const char* name) { reading.Fail(object, std::string("\"") + name + kIsMissing); }
 
 void FieldReader::CheckRange(const char* name, const Json& member, double value, const FieldRules& rules) {
+  if (rules.required && member == Json("")) return Missing(name);  // so servers write that there is no number
   if (value >= rules.min && value <= rules.max) return;
   std::string bound =
       value < rules.min ? "at least " + Json(rules.min).Write() : "at most " + Json(rules.max).Write();
@@ -48,12 +49,20 @@ void ExpectNumber(const Json& json, bool isWhole, double most, Reading& reading)
 
 void FieldReader::Finish() const {
   if (!reading.IsStrict()) return;
+  // Who misspells a member lacks it, too. Then the wrong line is the one to be told first.
+  auto& faults = reading.faults;
+  ptrdiff_t place = 0;
+  const auto isMissing = [&](const Fault& each) {
+    return each.line == object.Line() && each.message.ends_with(kIsMissing);
+  };
+  while (place < std::ssize(faults) && !isMissing(faults[size_t(place)])) ++place;
   for (auto& [name, value] : object.AsObject()) {
     // These are for whoever made the record.
     if (name == "type" || name == "enabled" || name.starts_with("//")) continue;
     auto same = [&](const char* each) { return name == each; };
-    if (std::none_of(known.begin(), known.end(), same))
-      reading.Fail(value, "unknown member \"" + name + "\"");
+    if (std::any_of(known.begin(), known.end(), same)) continue;
+    reading.Fail(value, "unknown member \"" + name + "\"");
+    std::rotate(faults.begin() + place++, faults.end() - 1, faults.end());
   }
 }
 

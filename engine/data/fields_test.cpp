@@ -102,7 +102,13 @@ TEST(Fields, ContentIsToldWhichNumbersFit) {
   EXPECT_EQ(FaultIn<Side>("1"), "");
   EXPECT_EQ(FaultIn<std::vector<Chest>>("[null]"), "expected an object");
   EXPECT_EQ(FaultIn<Chest>(R"({"name": null})"), "\"name\" is missing");
+  EXPECT_EQ(FaultIn<Chest>(R"({"nmae": "box"})"), "unknown member \"nmae\"");
 }
+
+struct Price {
+  int32_t gold = 0;
+  static void Fields(auto& self, auto& field) { field("gold", self.gold, {.required = true}); }
+};
 
 TEST(Fields, AServedNumberMayBeATextButNotAnyText) {
   for (const char* sound : {"5", "\"5\"", "\"1.5\"", "\"\"", "null", "true"})
@@ -111,6 +117,7 @@ TEST(Fields, AServedNumberMayBeATextButNotAnyText) {
   EXPECT_EQ(FaultIn<int>("[5]", false), "expected a number");
   EXPECT_EQ(Read<Side>(Json("1")), Side::Right);
   EXPECT_EQ(FaultIn<Side>("\"up\"", false), "expected a number, not \"up\"");
+  EXPECT_EQ(FaultIn<Price>(R"({"gold": ""})", false), "\"gold\" is missing");
 }
 
 }  // namespace

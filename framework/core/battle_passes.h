@@ -37,8 +37,8 @@ struct StageConfig {
 
   static void Fields(auto& self, auto& field) {
     field("Id", self.id);
-    field("skip_price", self.skipPrice, {.min = 0});
-    field("completion_points", self.completionPoints, {.min = 0});
+    field("skip_price", self.skipPrice, {.required = true, .min = 0});
+    field("completion_points", self.completionPoints, {.required = true, .min = 0});
     field("free", self.free);
     field("paid", self.paid);
   }

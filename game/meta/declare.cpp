@@ -1,6 +1,7 @@
 #include "game/meta/declare.h"
 
 #include "game/meta/battle_bonuses/bonus_config.h"
+#include "game/meta/offers/offer_triggers.h"
 #include "game/meta/open_actions/declare.h"
 #include "game/meta/rewards/framework_rewards.h"
 #include "game/meta/skins/declare.h"
@@ -14,6 +15,7 @@ void DeclareMeta() {
   DeclareUpgrades();
   DeclareOpenActions();
   DeclareGameRewards();
+  DeclareOfferTriggers();
   DeclareSkins();
   DeclareBattleBonuses();
   DeclareTutorialConfig();

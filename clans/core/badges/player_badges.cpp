@@ -40,7 +40,7 @@ bool IsSettled(const AsyncResult& sent) {
 
 PlayerBadgesStorage::PlayerBadgesStorage(ClanCore& core)
     : IBadgesStorage(core),
-      params(engine::Read<BadgeParams>(core.Params().playerBadges)),
+      params(core.Params().playerBadges),
       periodicCheckBlocked(params.StartWithBlockedPeriodicCheck) {
   const std::string& file = core.Configuration().playerBadgesConfig;
   if (!file.empty()) pack = The<engine::Content>().ReadRecord<UserBadgePackConfig>(file);

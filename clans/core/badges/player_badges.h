@@ -1,26 +1,12 @@
 #pragma once
 #include "clans/core/badges/badges_storage.h"
+#include "clans/core/configuration.h"
 #include "clans/core/modules/module_roles.h"
 #include "clans/core/results.h"
 
 namespace Tovaru::Clans::Badges {
 
 class PlayerBadgesCodeAdapter;
-
-// "player_badges" in the clans' parameters.
-struct BadgeParams {
-  bool StoreEnabled = false;
-  bool StartWithBlockedPeriodicCheck = false;
-  float UpdateInterval = 0;  // seconds of game time; at least 1 is waited
-  engine::Json BadgesData;   // by id, for CoreBadge::FromJson
-
-  static void Fields(auto& self, auto& field) {
-    field("store_enabled", self.StoreEnabled);
-    field("start_with_blocked_check", self.StartWithBlockedPeriodicCheck);
-    field("update_interval", self.UpdateInterval);
-    field("badges", self.BadgesData);
-  }
-};
 
 // The file that the clans' configuration names as "playerBadgesConfig". The badges of a module that is
 // switched off do not exist.

@@ -6,36 +6,56 @@
 
 namespace Tovaru::Ads {
 
+// Of two equal weights the later one wins.
+constexpr std::array<std::string_view, 7> kAdsNames{
+    Constants::AlphaAdsKey, Constants::BravoAdsKey,     Constants::CharlieAdsKey, Constants::DeltaAdsKey,
+    Constants::EchoAdsKey,  Constants::MediationSdkKey, Constants::FoxtrotAdsKey};
+
 // How the networks share one type of ad in one country. A priority below 0 is off; up to 10000 it is a weight
 // in a draw; from there on it is a fixed place before all of those, the largest first.
 class Distribution {
  public:
-  static constexpr size_t MaxSupportedAdsCount = 7;
   static constexpr float ForcedAdsStartPriority = 10000;
 
-  explicit Distribution(const engine::Json& priorities);
+  Distribution() { priorities.fill(-1); }
+  explicit Distribution(const engine::Json& written) : Distribution(engine::Read<Distribution>(written)) {}
   bool IsModuleAvailable(std::string_view name) const;
 
-  using Order = std::array<std::string_view, MaxSupportedAdsCount>;  // places left over are empty
-  Order PrioritizeAds() const;                                       // a new draw
+  using Order = std::array<std::string_view, kAdsNames.size()>;  // places left over are empty
+  Order PrioritizeAds() const;                                   // a new draw
+
+  static void Fields(auto& self, auto& field) {
+    for (size_t slot = 0; slot < kAdsNames.size(); ++slot)
+      field(kAdsNames[slot].data(), self.priorities[slot]);
+  }
 
  private:
-  std::array<float, MaxSupportedAdsCount> adsPriorities;
+  std::array<float, kAdsNames.size()> priorities;
 };
 
-// Of two equal weights the later one wins.
-constexpr Distribution::Order kAdsNames{
-    Constants::AlphaAdsKey, Constants::BravoAdsKey,     Constants::CharlieAdsKey, Constants::DeltaAdsKey,
-    Constants::EchoAdsKey,  Constants::MediationSdkKey, Constants::FoxtrotAdsKey};
+struct Distributions {
+  std::map<std::string, Distribution> byCountry;
+};
+
+}  // namespace Tovaru::Ads
+
+template <>
+struct engine::Codec<Tovaru::Ads::Distributions> {
+  static void Read(const Json& json, Tovaru::Ads::Distributions& value, Reading& reading) {
+    if (!json.IsObject() && !json.IsNull()) reading.Fail(json, "a distribution names no countries");
+    ReadInto(json, value.byCountry, reading);
+  }
+};
+
+namespace Tovaru::Ads {
 
 // The parameters file, without the sections of the networks.
 struct AdsDefaults {
   static constexpr const char* DefaultDistributionKey = "default";
 
   std::optional<Distribution> GetDistribution(AdType type, std::string_view country) const;
-  std::vector<std::string> FindFaults() const;
 
-  engine::Json Rewarded, Interstitial, OfferWall;  // distributions by country
+  Distributions Rewarded, Interstitial, OfferWall;
   bool ReloadAdsOnResume = false;
   int64_t AfterResumeAdsReloadTimer = 1800;  // seconds
 

@@ -58,7 +58,7 @@ class AdsManager final : public IAdsManager {
   void InitFromJson(const engine::Json& saved);
 
  private:
-  using ModuleOrder = std::array<AdsNetModule*, Distribution::MaxSupportedAdsCount>;  // with gaps
+  using ModuleOrder = std::array<AdsNetModule*, kAdsNames.size()>;  // with gaps
   engine::Task<> ActivateModules(TrackingStatus* tracking);
   void Listen(AdsNetModule& module);
   ModuleOrder DrawOrder(AdType type) const;

@@ -11,7 +11,7 @@ struct GameServerParams {
 
   static void Fields(auto& self, auto& field) {
     field("server", self.Server);
-    field("update_player_cost", self.UpdatePlayerCost, {.min = 0});
+    field("update_player_cost", self.UpdatePlayerCost, {.required = true, .min = 0});
     field("purchase_confirmation_enabled", self.PurchaseConfirmationEnabled);
   }
 };

@@ -16,7 +16,7 @@ struct ReferralsParameters {
 
   static void Fields(auto& self, auto& field) {
     field("url", self.Url);
-    field("invite_reward", self.InviteReward, {.min = 0});
+    field("invite_reward", self.InviteReward, {.required = true, .min = 0});
     field("reload_period", self.ReloadPeriod);
   }
 };

@@ -9,36 +9,10 @@ namespace Tovaru::PELX {
 
 using namespace GameCore::Adapters;
 
-PurchasePELXItem::PurchasePELXItem(const engine::Json& description, ItemPayload payload)
-    : Payload(std::move(payload)),
-      type(ProductType(description["product_type"].AsInt())),
-      iapName(description["iap"].AsText()),
-      androidIapName(description["iap_android"].AsText()),
-      iosIapName(description["iap_ios"].AsText()),
-      defaultPrice(description["default_price"].AsText()),
-      dollarEquivalent(description["equivalent"].AsDouble()) {
-  if (!description["offer_id"].IsNothing()) OfferId = description["offer_id"].AsText();
-}
-
-PurchasePELXItem::PurchasePELXItem(std::string iapName, double dollarEquivalent, ProductType type,
-                                   ItemPayload payload)
-    : Payload(std::move(payload)),
-      type(type),
-      iapName(std::move(iapName)),
-      dollarEquivalent(dollarEquivalent) {}
-
 void PurchasePELXItem::Update(ProductMetadata metadata) {
   fromStore = std::move(metadata);
   updated->Raise();
 }
-
-PELXShopItem::PELXShopItem(const engine::Json& description, std::string playerId)
-    : PurchasePELXItem(description, {std::move(playerId)}),
-      id(description["id"].AsInt()),
-      name(description["name"].AsText()) {}
-
-PELXShopItem::PELXShopItem(double dollarEquivalent, std::string iapName, ProductType type)
-    : PurchasePELXItem(std::move(iapName), dollarEquivalent, type, {"1"}) {}
 
 CommerceProduct ToCommerceProduct(const PELXShopItem& item) {
   return {.InAppName = item.IapName(),

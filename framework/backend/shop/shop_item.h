@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/event.h"
+#include "engine/data/fields.h"
 #include "foundation/adapters/commerce.h"
 
 // What is sold for real money.
@@ -18,23 +19,46 @@ struct ProductMetadata {
   std::string Title, Price, Currency;
 };
 
+// A product as the files list it.
+struct ProductRecord {
+  int32_t id = 0;
+  std::string name;
+  ProductType type = ProductType::Consumable;
+  std::string iap, androidIap, iosIap;  // what stores call it
+  double equivalent = 0;                // dollars
+  std::string defaultPrice;             // shown until the store says its own
+  std::optional<std::string> offerId;
+
+  static void Fields(auto& self, auto& field) {
+    field("id", self.id, {.required = true});
+    field("name", self.name, {.required = true});
+    field("product_type", self.type);
+    field("iap", self.iap);
+    field("iap_android", self.androidIap);
+    field("iap_ios", self.iosIap);
+    field("equivalent", self.equivalent, {.required = true, .min = 0});
+    field("default_price", self.defaultPrice, {.required = true});
+    field("offer_id", self.offerId);
+  }
+};
+
 class PurchasePELXItem {
  public:
   PurchasePELXItem() = default;
-  PurchasePELXItem(const engine::Json& description, ItemPayload payload);
-  PurchasePELXItem(std::string iapName, double dollarEquivalent, ProductType type, ItemPayload payload);
+  PurchasePELXItem(ProductRecord product, ItemPayload payload)
+      : Payload(std::move(payload)), OfferId(product.offerId), product(std::move(product)) {}
   virtual ~PurchasePELXItem() = default;
 
-  ProductType Type() const { return type; }
-  const std::string& IapName() const { return iapName; }
-  const std::string& AndroidIapName() const { return androidIapName.empty() ? iapName : androidIapName; }
-  const std::string& IosIapName() const { return iosIapName.empty() ? iapName : iosIapName; }
+  ProductType Type() const { return product.type; }
+  const std::string& IapName() const { return product.iap; }
+  const std::string& AndroidIapName() const { return Either(product.androidIap); }
+  const std::string& IosIapName() const { return Either(product.iosIap); }
   const std::string& PlatformInAppName() const { return AndroidIapName(); }  // what our store calls it
-  double DollarEquivalent() const { return dollarEquivalent; }
-  const std::string& DefaultPrice() const { return defaultPrice; }
+  double DollarEquivalent() const { return product.equivalent; }
+  const std::string& DefaultPrice() const { return product.defaultPrice; }
 
   // The store's words; until it has spoken, the default price and nothing else.
-  const std::string& LocalizedPrice() const { return fromStore ? fromStore->Price : defaultPrice; }
+  const std::string& LocalizedPrice() const { return fromStore ? fromStore->Price : product.defaultPrice; }
   std::string LocalizedTitle() const { return fromStore ? fromStore->Title : ""; }
   std::string LocalizedCurrency() const { return fromStore ? fromStore->Currency : ""; }
   const engine::Event<>& OnUpdated() const { return *updated; }
@@ -43,10 +67,13 @@ class PurchasePELXItem {
   ItemPayload Payload;
   std::optional<std::string> OfferId;
 
+ protected:
+  ProductRecord product;
+
  private:
-  ProductType type = ProductType::Consumable;
-  std::string iapName, androidIapName, iosIapName, defaultPrice;
-  double dollarEquivalent = 0;
+  const std::string& Either(const std::string& ofPlatform) const {
+    return ofPlatform.empty() ? product.iap : ofPlatform;
+  }
   std::optional<ProductMetadata> fromStore;
   std::shared_ptr<engine::EventSource<>> updated = std::make_shared<engine::EventSource<>>();
 };
@@ -54,15 +81,16 @@ class PurchasePELXItem {
 // One product of the catalogue. The shop, the offers and the battle passes each derive their own.
 struct PELXShopItem : PurchasePELXItem {
   PELXShopItem() = default;
-  PELXShopItem(const engine::Json& description, std::string playerId);
-  PELXShopItem(double dollarEquivalent, std::string iapName, ProductType type);
+  PELXShopItem(ProductRecord product, std::string playerId)
+      : PurchasePELXItem(std::move(product), {std::move(playerId)}) {}
+  PELXShopItem(const engine::Json& description, std::string playerId)
+      : PELXShopItem(engine::Read<ProductRecord>(description), std::move(playerId)) {}
+  PELXShopItem(double dollarEquivalent, std::string iapName, ProductType type)
+      : PELXShopItem(ProductRecord{.type = type, .iap = std::move(iapName), .equivalent = dollarEquivalent},
+                     "1") {}
 
-  int32_t Id() const { return id; }  // items of different kinds may share one
-  const std::string& Name() const { return name; }
-
- private:
-  int32_t id = 0;
-  std::string name;
+  int32_t Id() const { return product.id; }  // items of different kinds may share one
+  const std::string& Name() const { return product.name; }
 };
 
 // What the buyer attaches to a purchase, for the reports.

@@ -82,8 +82,10 @@ void OfferStorage::Parse(const OfferServiceCollection& services, const Json& con
     offers.push_back(std::move(offer));
   });
   ReadElements(configuration, "iaps", [&](const Json& data) {
+    OfferProduct product;
+    ReadElement(data, product);
     auto item = services.ShopItemFactory ? services.ShopItemFactory->Create(data)
-                                         : std::make_unique<OfferShopItem>(data);
+                                         : std::make_unique<OfferShopItem>(product);
     if (!item) return;
     if (item->Payload.PlayerId.empty()) item->Payload = {playerId};
     shopItems.push_back(std::move(item));

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/json.h"
+#include "engine/data/fields.h"
 #include "framework/core/offer_events.h"
 
 namespace Tovaru::GameCore::Features::Offers {
@@ -29,6 +29,12 @@ class OfferTrigger {
   OfferTriggerType type;
 };
 using OfferTriggers = std::vector<std::unique_ptr<OfferTrigger>>;
+
+// The game says here how its triggers are read, so that what is wrong with one is found together with all
+// else in the offers' file.
+struct GameTriggers {
+  std::function<void(const engine::Json& trigger, engine::Reading& reading)> read;
+};
 
 class IOfferTriggerFactory {
  public:

@@ -5,6 +5,7 @@
 #include "framework/core/feature_storage.h"
 #include "framework/core/remote_files.h"
 #include "framework/core/track_reward.h"
+#include "framework/meta/offers/offer_shop_item.h"
 
 namespace Tovaru::GameCore::Features::Offers {
 
@@ -37,7 +38,8 @@ struct WrittenOffer : Offer {
 };
 
 struct WrittenFile {
-  engine::Json offers, products;
+  engine::Json offers;
+  std::vector<OfferProduct> products;
 
   static void Fields(auto& self, auto& field) {
     field("offers", self.offers);
@@ -49,9 +51,12 @@ void CheckOwn(const engine::Json& copy, engine::Reading& reading) {
   if (!reading.IsStrict()) return;
   WrittenFile file;
   engine::ReadInto(copy, file, reading);
+  const auto* game = FindThe<GameTriggers>();
   for (const engine::Json& each : file.offers.AsList()) {
     WrittenOffer offer;
     engine::ReadInto(each, offer, reading);
+    if (!game) continue;
+    for (const engine::Json& trigger : each["triggers"].AsList()) game->read(trigger, reading);
   }
 }
 

@@ -47,7 +47,7 @@ void BattlePassFeature::AddPass(const BattlePassDataConfig& pass) {
 
 void BattlePassFeature::OnGameConnected(Adapters::IGameAdapter* game) {
   services.game = game;
-  for (const engine::Json& item : config.shopItems)
+  for (const PELX::ProductRecord& item : config.shopItems)
     shopItems.push_back(std::make_unique<PELX::PELXShopItem>(item, game ? game->PlayerId() : ""));
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/backend/shop/shop_item.h"
 #include "framework/core/battle_passes.h"
 #include "framework/meta/rewards/track_reward_look.h"
 
@@ -27,7 +28,8 @@ struct BattlePassDataConfig {
     field("time", self.timeToEnd, {.min = 0});
     field("end_time", self.endTime, {.min = 0});
     field("win_count_to_complete", self.winCountToComplete);
-    field("hard_currency_complete_price", self.hardCurrencyCompletePrice, {.min = 0});
+    field("hard_currency_complete_price", self.hardCurrencyCompletePrice,
+          {.required = self.type == BattlePassType::Season, .min = 0});
     field("attack_timer", self.attackTimer, {.min = 0});
     field("name", self.eventNameKey);
     field("desc", self.eventDescKey);
@@ -37,7 +39,7 @@ struct BattlePassDataConfig {
 
 // The remote file.
 struct BattlePassConfig {
-  std::vector<engine::Json> shopItems;
+  std::vector<PELX::ProductRecord> shopItems;
   std::vector<BattlePassDataConfig> passes;
 
   static void Fields(auto& self, auto& field) {

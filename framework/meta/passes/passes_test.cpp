@@ -1,4 +1,5 @@
 #include "engine/core/format.h"
+#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "foundation/testing/fake_analytics.h"
 #include "framework/meta/passes/battle_pass_feature.h"
@@ -246,10 +247,14 @@ TEST_F(PassesTest, ASeasonRestsAfterABattleAlsoOverARestart) {
 }
 
 TEST_F(PassesTest, TheFeatureLeavesOutWhatCannotBePlayed) {
-  auto& feature = AddFeatureWith(R"({"battle_pass_list": [
-      {"id": 7, "type": 2, "stages": [{"Id": 1}]}, {"id": 5, "type": 1, "stages": [{"Id": 1}]},
-      {"id": 5, "type": 2, "stages": [{"Id": 1}]}, {"id": 1, "type": 1}, {"id": 2, "type": 3, "stages": [{"Id": 1}]},
-      {"id": 3, "type": 1, "stages": [{"Id": 2}]}]})");
+  const char* file = R"({"battle_pass_list": [
+      {"id": 7, "type": 2, "hard_currency_complete_price": 9, "stages": [{"Id": 1, COSTS}]},
+      {"id": 5, "type": 1, "stages": [{"Id": 1, COSTS}]},
+      {"id": 5, "type": 2, "hard_currency_complete_price": 9, "stages": [{"Id": 1, COSTS}]},
+      {"id": 1, "type": 1}, {"id": 2, "type": 3, "stages": [{"Id": 1, COSTS}]},
+      {"id": 3, "type": 1, "stages": [{"Id": 2, COSTS}]}]})";
+  auto& feature =
+      AddFeatureWith(engine::Replace(file, "COSTS", R"("skip_price": 7, "completion_points": 10)"));
   ASSERT_TRUE(Start());
   ASSERT_EQ(feature.Instances().size(), 2u);
   EXPECT_TRUE(feature.GetBattlePassInstance(7)->AsSeason());

@@ -17,8 +17,8 @@ struct SpinPriceConfig {
   int32_t Price = 0;
 
   static void Fields(auto& self, auto& field) {
-    field("before_spin", self.BeforeSpin);
-    field("price", self.Price, {.min = 0});
+    field("before_spin", self.BeforeSpin, {.required = true});
+    field("price", self.Price, {.required = true, .min = 0});
   }
 };
 
@@ -44,7 +44,7 @@ struct RouletteRewardsConfig {
 
   static void Fields(auto& self, auto& field) {
     field("id", self.Id, {.required = true});
-    field("taken_count", self.TakenCount, {.min = 0});
+    field("taken_count", self.TakenCount, {.required = true, .min = 0});
     field("main_reward", self.MainReward);
     field("alternative_reward", self.AlternativeReward);
   }
@@ -76,7 +76,7 @@ struct ProbabilityElementConfig {
 
   static void Fields(auto& self, auto& field) {
     field("rarity", self.Rarity);
-    field("probability", self.Probability, {.min = 0});
+    field("probability", self.Probability, {.required = true, .min = 0});
   }
 };
 
@@ -93,12 +93,12 @@ struct RouletteConfig {
   float WeightOf(int32_t rarity) const;                       // 0 without an entry
 
   static void Fields(auto& self, auto& field) {
-    field("ticket_roll_price", self.SpinPriceConfigs);
+    field("ticket_roll_price", self.SpinPriceConfigs, {.required = true});
     field("convertation", self.Conversion);
     field("roulette_list", self.ElementConfigs);
     field("probabilities", self.ProbabilityConfigs);
-    field("recovery_ads_time", self.RecoveryAdsTime, {.min = 0});
-    field("amount_spin_for_ads", self.AmountSpinForAds, {.min = 0});
+    field("recovery_ads_time", self.RecoveryAdsTime, {.required = true, .min = 0});
+    field("amount_spin_for_ads", self.AmountSpinForAds, {.required = true, .min = 0});
   }
 };
 

@@ -8,7 +8,7 @@ namespace {
 // Six slots, of which the fourth has a rarity without a weight.
 constexpr const char* kSixSlots = R"({
   "ticket_roll_price": [{"before_spin": 3, "price": 10}, {"before_spin": 10, "price": 20}],
-  "probabilities": [{"rarity": 0, "probability": 1}],
+  "probabilities": [{"rarity": 0, "probability": 1}], "recovery_ads_time": 0, "amount_spin_for_ads": 0,
   "roulette_list": [{"id": 1, "duration": 100, "slot_range": 3, "rewards": [
     {"id": 1, "taken_count": 1, "main_reward": {"additional_info": {"amount": 5}}},
     {"id": 2, "taken_count": 2, "main_reward": {}}, {"id": 3, "taken_count": 1, "main_reward": {}},

@@ -28,13 +28,13 @@ struct RateParams {
   bool EnableInAppReview = false, EnableReward = false, ForceShowRate = false, IgnoreRewardedCheck = false;
 
   static void Fields(auto& self, auto& field) {
-    field("rate_reward_count", self.RateRewardCount);
     field("min_session_time", self.MinSessionTime);
     field("min_online_time", self.MinOnlineTime);
     field("min_sessions_count", self.MinSessionsCount);
     field("late_min_span", self.LateMinSpan);
     field("enable_in_app_review", self.EnableInAppReview);
     field("enable_reward", self.EnableReward);
+    field("rate_reward_count", self.RateRewardCount, {.required = self.EnableReward});
     field("force_show_rate", self.ForceShowRate);
     field("ignore_rewarded_check", self.IgnoreRewardedCheck);
   }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/core/text.h"
 #include "engine/data/content.h"
 #include "game/core/configs/all_configs.h"
 
@@ -79,6 +80,35 @@ TEST(WaveRulesTest, AServedPlaceWhoseBattleWouldNeverEndIsNoticedInEveryFile) {
   EXPECT_EQ(FaultWithOneWave<MapsDataConfig>("wave_config", "locations", ""), told);
   EXPECT_EQ(FaultWithOneWave<HardModeConfig>("hard_mode_config", "locations", ""), told);
   EXPECT_EQ(FaultWithOneWave<ClansVersusConfig>("clans_versus_config", "points", "location"), told);
+}
+
+struct Member {
+  std::string file, name;
+};
+
+// Read as 0, it would be given away, or nothing would come of it.
+TEST(ServedConfigsTest, OneWhosePriceOrAmountIsMisspeltGivesWay) {
+  engine::Context context;
+  const Member members[]{{"slots_config", "price_gold"},     {"cards_config", "new_card_price"},
+                         {"hub_config", "price_skip"},       {"hell_mode_config", "energy_hard_price"},
+                         {"upgrade_heroes_config", "price"}, {"shop_config", "price"},
+                         {"shop_config", "default_price"},   {"shop_config", "price_pack"},
+                         {"shop_config", "crystals_spend"},  {"clans_versus_config", "time_energy_prices"},
+                         {"chests_config", "max_cards"},     {"wave_config", "amount"},
+                         {"quests_config", "rewards"},       {"quests_config", "count"},
+                         {"main_config", "upgrade_hard_min"}};
+  for (const Member& each : members) {
+    SCOPED_TRACE(each.file + ": " + each.name);
+    const std::string text = engine::The<engine::Content>().Read("config/remote/" + each.file + ".json");
+    AllConfigs configs;
+    AllConfigs::Files(configs, [&](const std::string& file, auto& record) {
+      if (file != each.file) return;
+      EXPECT_EQ(ReadSound(engine::Json::Parse(text), record), "");
+      const std::string misspelt = engine::Replace(text, '"' + each.name + '"', '"' + each.name + "x\"");
+      EXPECT_THAT(ReadSound(engine::Json::Parse(misspelt), record),
+                  testing::HasSubstr('"' + each.name + '"'));
+    });
+  }
 }
 
 TEST(ClansWarehouseConfigTest, OnlyCurrenciesAreShared) {

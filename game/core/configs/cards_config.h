@@ -41,11 +41,12 @@ struct CardsConfig {
   static void Fields(auto& self, auto& field) {
     field("cards_count_for_level_up", self.cardsCountForLevelUp, {.required = true});
     field("cards", self.cards, {.required = true});
-    field("new_card_price", self.newCardPrice, {.min = 0});
-    field("level_up_card_price", self.levelUpCardPrice, {.min = 0});
-    field("equipped_card_slot_price", self.equippedCardSlotPrice, {.min = 0});
-    field("max_equipped_cards_count", self.maxEquippedCardsCount, {.min = 0, .max = 100});
-    field("default_equipped_cards_count", self.defaultActiveCardsCount, {.min = 0, .max = 100});
+    field("new_card_price", self.newCardPrice, {.required = true, .min = 0});
+    field("level_up_card_price", self.levelUpCardPrice, {.required = true, .min = 0});
+    field("equipped_card_slot_price", self.equippedCardSlotPrice, {.required = true, .min = 0});
+    field("max_equipped_cards_count", self.maxEquippedCardsCount, {.required = true, .min = 0, .max = 100});
+    field("default_equipped_cards_count", self.defaultActiveCardsCount,
+          {.required = true, .min = 0, .max = 100});
   }
 };
 

@@ -15,9 +15,9 @@ struct RarityDescription {
   static void Fields(auto& self, auto& field) {
     field("max_count", self.maxCount, {.required = true});
     field("rarity", self.rarity, {.required = true});
-    field("weight", self.weight, {.min = 0});
-    field("min_cards", self.minCards, {.min = 0});
-    field("max_cards", self.maxCards, {.min = 0});
+    field("weight", self.weight, {.required = true, .min = 0});
+    field("min_cards", self.minCards, {.required = true, .min = 0});
+    field("max_cards", self.maxCards, {.required = true, .min = 0});
   }
 };
 
@@ -45,7 +45,7 @@ struct ChestData {
 
   static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
-    field("time_open", self.timeOpen, {.min = 0});
+    field("time_open", self.timeOpen, {.required = true, .min = 0});
     field("tier", self.tier, {.required = true});
     field("rare_description", self.rarities, {.required = true});
     field("card_slots", self.cardSlots, {.required = true});

@@ -26,7 +26,7 @@ struct VersusTimeEvent {
   static void Fields(auto& self, auto& field) {
     field("battle_delay_timer", self.battleDelayTimer, {.min = 0});
     field("repeat_counter", self.repeatCounter, {.min = 0, .max = 10});
-    field("time_energy_prices", self.timeEnergyPrices);
+    field("time_energy_prices", self.timeEnergyPrices, {.required = true});
   }
 };
 

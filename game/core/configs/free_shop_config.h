@@ -10,8 +10,8 @@ struct FreeShopItemConfig {
 
   static void Fields(auto& self, auto& field) {
     field("id", self.id);
-    field("award", self.award);
-    field("weights", self.weights, {.min = 0});
+    field("award", self.award, {.required = true});
+    field("weights", self.weights, {.required = true, .min = 0});
   }
 };
 
@@ -23,7 +23,7 @@ struct FreeShopConfig {
   std::vector<FreeShopItemConfig> subItems;
 
   static void Fields(auto& self, auto& field) {
-    field("time_reset", self.timeReset, {.min = 0});
+    field("time_reset", self.timeReset, {.required = true, .min = 0});
     field("ads_items", self.adsItems);
     field("items", self.items);
     field("sub_items", self.subItems);

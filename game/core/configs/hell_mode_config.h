@@ -101,13 +101,13 @@ struct HellModeConfig {
   static void Fields(auto& self, auto& field) {
     field("hellmode_open_location", self.openLocation);
     field("waves_to_generate", self.wavesToGenerate, {.required = true});
-    field("max_energy", self.maxEnergy, {.min = 0});
+    field("max_energy", self.maxEnergy, {.required = true, .min = 0});
     field("energy_regen_rate", self.energyRegenRate, {.min = 0});
     field("energy_by_ads_regen_rate", self.energyByAdsRegenRate, {.min = 0});
-    field("energy_hard_price", self.energyHardPrice, {.min = 0});
+    field("energy_hard_price", self.energyHardPrice, {.required = true, .min = 0});
     field("energy_real_shop_id", self.energyRealShopId);
     field("location_view_id", self.locationViewId, {.required = true});
-    field("reward_factor", self.rewardFactor, {.min = 0});
+    field("reward_factor", self.rewardFactor, {.required = true, .min = 0});
     field("rewards_threshold", self.rewardsThreshold, {.min = -1});
     field("rewards", self.rewards);
     field("save_rewards_threshold", self.saveRewardsThreshold, {.min = -1});

@@ -58,9 +58,9 @@ struct LabsConfig {
   CurrencyType currencyType{};
 
   static void Fields(auto& self, auto& field) {
-    field("time_skip", self.timeSkip);
-    field("price_skip", self.priceSkip);
-    field("currency_Type", self.currencyType);
+    field("time_skip", self.timeSkip, {.required = true});
+    field("price_skip", self.priceSkip, {.required = true});
+    field("currency_Type", self.currencyType, {.required = true});
   }
 };
 
@@ -102,8 +102,8 @@ struct KeysBoxConfig {
     field("time_countdown", self.timeCountdown, {.min = 0});
     // One without room is always full, and its last chance would never leave the screen.
     field("max_keys", self.maxKeys, {.required = true, .min = 1});
-    field("price", self.price, {.min = 0});
-    field("reward_factor", self.rewardFactor, {.min = 0});
+    field("price", self.price, {.required = true, .min = 0});
+    field("reward_factor", self.rewardFactor, {.required = true, .min = 0});
   }
 };
 

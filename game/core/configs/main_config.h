@@ -46,9 +46,9 @@ struct CrystalsPaidPropertyUpgrade {
   static void Fields(auto& self, auto& field) {
     field("after_battle_count", self.afterBattleCount);
     field("chance", self.chance, {.min = 0, .max = 1});
-    field("upgrade_hard_min", self.upgradeHardMin);
-    field("upgrade_level_min", self.upgradeLevelMin);
-    field("upgrade_level_max", self.upgradeLevelMax);
+    field("upgrade_hard_min", self.upgradeHardMin, {.required = true});
+    field("upgrade_level_min", self.upgradeLevelMin, {.required = true});
+    field("upgrade_level_max", self.upgradeLevelMax, {.required = true});
     field("duration", self.duration);
   }
 };
@@ -62,7 +62,7 @@ struct HeroOverCardsCoeff {
   static void Fields(auto& self, auto& field) {
     field("rarity_id", self.rarity, {.required = true});
     field("coef", self.coefficient, {.required = true});
-    field("value", self.value);
+    field("value", self.value, {.required = true});
   }
 };
 

@@ -57,7 +57,9 @@ TEST(ChestsConfigTest, AChanceInPerCentIsNoLessThanItsWeightOfAHundred) {
 
 // The cards' page makes a tile for each, and a save keeps those that a player has had.
 TEST(CardsConfigTest, SlotsWithoutNumberAreRefused) {
-  const Json sound = Json::Parse(R"({ "cards_count_for_level_up": [], "cards": [] })");
+  const Json sound = Json::Parse(R"({ "cards_count_for_level_up": [], "cards": [], "new_card_price": 1,
+      "level_up_card_price": 1, "equipped_card_slot_price": 1, "max_equipped_cards_count": 4,
+      "default_equipped_cards_count": 2 })");
   CardsConfig config;
   EXPECT_EQ(ReadSound(sound, config), "");
   for (const char* slots : {"max_equipped_cards_count", "default_equipped_cards_count"}) {

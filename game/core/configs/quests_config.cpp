@@ -62,6 +62,41 @@ TriggerData::TriggerData(std::string id, QuestTriggerType type, const std::vecto
       values(std::vector<engine::Json>{engine::Write(values)}),
       rewards(std::move(rewards)) {}
 
+namespace {
+
+// The others are numbers.
+bool IsName(QuestTriggerType type, size_t place) {
+  using enum QuestTriggerType;
+  return type == OpenMetaGroupProperty || (type == UpgradeMetaPropToLevel && place == 0) ||
+         (type == UpgradeMetaPropInCategory && place == 1);
+}
+
+}  // namespace
+
+std::vector<std::string> TriggerData::FindFaults() const {
+  engine::Reading reading;
+  if (triggerType > QuestTriggerType::HardModeCompleteLocation) return {};  // of a later version
+  for (const engine::Json& level : values.value_or(std::vector<engine::Json>())) {
+    const auto parts = level.IsList() ? std::span(level.AsList()) : std::span(&level, 1);
+    for (size_t place = 0; place < parts.size(); ++place) {
+      if (!IsName(triggerType, place))
+        engine::ExpectNumber(parts[place], false, engine::kMostNumber, reading);
+    }
+  }
+  std::vector<std::string> faults;
+  for (const engine::Fault& fault : reading.faults) faults.push_back("\"count\": " + fault.message);
+  return faults;
+}
+
+std::vector<std::string> AvailableTrigger::FindFaults() const {
+  std::vector<std::string> faults;
+  for (const TriggerData& task : tasks) {
+    if (!task.values) faults.push_back("the task \"" + task.id + "\" lacks its \"count\"");
+    if (!task.rewards) faults.push_back("the task \"" + task.id + "\" lacks its \"rewards\"");
+  }
+  return faults;
+}
+
 std::span<const QuestData> QuestsConfig::GetQuests(QuestPeriodType period) const {
   switch (period) {
     case QuestPeriodType::Daily:

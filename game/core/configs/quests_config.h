@@ -51,6 +51,8 @@ engine::NameTable<QuestTriggerType> EnumNames(QuestTriggerType);
 
 // A task, or a condition for one.
 struct TriggerData {
+  std::vector<std::string> FindFaults() const;  // words in "count" where a number belongs
+
   std::string id;
   QuestTriggerType triggerType{};
   MainAvailableTriggerType mainTriggerType{};
@@ -72,6 +74,8 @@ struct TriggerData {
 };
 
 struct AvailableTrigger {
+  std::vector<std::string> FindFaults() const;  // a task that asks for nothing, or pays nothing
+
   std::vector<TriggerData> triggers;  // conditions for all of the tasks
   std::vector<TriggerData> tasks;     // each is a quest of its own
 
@@ -100,9 +104,9 @@ struct QuestsParameters {
   RewardPtr dailyAdditionalReward;    // comes with that of every daily quest
 
   static void Fields(auto& self, auto& field) {
-    field("take_count_daily", self.takeCountDaily, {.min = 0});
-    field("take_count_weekly", self.takeCountWeekly, {.min = 0});
-    field("take_count_monthly", self.takeCountMonthly, {.min = 0});
+    field("take_count_daily", self.takeCountDaily, {.required = true, .min = 0});
+    field("take_count_weekly", self.takeCountWeekly, {.required = true, .min = 0});
+    field("take_count_monthly", self.takeCountMonthly, {.required = true, .min = 0});
     field("ads_time_reset", self.adsTimeReset, {.min = 0});
     field("condition_open_location", self.conditionOpenLocation);
     field("daily_additional_reward", self.dailyAdditionalReward);

@@ -48,7 +48,7 @@ struct CurrencyReward final : RewardOf<RewardType::Currency> {
 
   static void Fields(auto& self, auto& field) {
     field("currency", self.currency);
-    field("amount", self.amount, {.min = 0});
+    field("amount", self.amount, {.required = true, .min = 0});
   }
 };
 
@@ -70,7 +70,7 @@ struct HeroReward final : RewardOf<RewardType::Hero> {
 
   static void Fields(auto& self, auto& field) {
     field("hero_key", self.heroKey);
-    field("cards_amount", self.cardsAmount, {.min = 0});
+    field("cards_amount", self.cardsAmount, {.required = true, .min = 0});
   }
 };
 
@@ -84,7 +84,7 @@ struct PropertyUpgradeReward final : RewardOf<RewardType::PropertiesUpgrade> {
 
   static void Fields(auto& self, auto& field) {
     field("property_id", self.propertyId);
-    field("upgrade_count", self.upgradeCount, {.min = 0});
+    field("upgrade_count", self.upgradeCount, {.required = true, .min = 0});
   }
 };
 
@@ -103,16 +103,16 @@ struct CurrencyRandomReward final : RewardOf<RewardType::CurrencyRandom> {
 
   static void Fields(auto& self, auto& field) {
     field("currency", self.currencyType);
-    field("probability", self.probability, {.min = 0});
-    field("min", self.min, {.min = 0});
-    field("max", self.max, {.min = 0});
+    field("probability", self.probability, {.required = true, .min = 0});
+    field("min", self.min, {.required = true, .min = 0});
+    field("max", self.max, {.required = true, .min = 0});
   }
 };
 
 struct BattleSpeedReward final : RewardOf<RewardType::BattleSpeed> {
   int32_t amount = 0;  // seconds at double speed
 
-  static void Fields(auto& self, auto& field) { field("amount", self.amount, {.min = 0}); }
+  static void Fields(auto& self, auto& field) { field("amount", self.amount, {.required = true, .min = 0}); }
 };
 
 struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperience> {
@@ -123,7 +123,7 @@ struct BattlePassExperienceReward final : RewardOf<RewardType::BattlePassExperie
   TypeOfBattlePass passType = TypeOfBattlePass::Base;  // those of this type get the points
 
   static void Fields(auto& self, auto& field) {
-    field("amount", self.amount, {.min = 0});
+    field("amount", self.amount, {.required = true, .min = 0});
     field("type", self.passType);
   }
 };
@@ -138,7 +138,7 @@ struct SoftCurrencyReward final : RewardOf<RewardType::SoftCurrency> {
   TypeOfCrystalsCoefficient hardCoefficient{};
 
   static void Fields(auto& self, auto& field) {
-    field("amount", self.amount, {.min = 0});
+    field("amount", self.amount, {.required = true, .min = 0});
     field("hard_coef", self.hardCoefficient);
   }
 };
@@ -152,7 +152,7 @@ struct CastleSkinReward final : RewardOf<RewardType::CastleSkin> {
 struct GoldBonusReward final : RewardOf<RewardType::GoldBonus> {
   float time = 0;  // seconds
 
-  static void Fields(auto& self, auto& field) { field("time", self.time); }
+  static void Fields(auto& self, auto& field) { field("time", self.time, {.required = true}); }
 };
 
 struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
@@ -174,9 +174,9 @@ struct TemporaryHeroReward final : RewardOf<RewardType::TemporaryHero> {
   static void Fields(auto& self, auto& field) {
     field("hero_key", self.heroKey);
     field("level", self.level);
-    field("time", self.time);
+    field("time", self.time, {.required = true});
     field("hard_coef", self.hardCoefficient);
-    field("time_coef", self.timeToHardCoefficient);
+    field("time_coef", self.timeToHardCoefficient, {.required = true});
   }
 };
 

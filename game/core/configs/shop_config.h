@@ -36,12 +36,12 @@ struct ShopItemData {
     field("iap_android", self.androidIap);
     field("name", self.name, {.required = true});
     field("real_on", self.realPurchaseOn);
-    field("equivalent", self.equivalent, {.min = 0});
-    field("default_price", self.defaultPrice, {.min = 0});
+    field("equivalent", self.equivalent, {.required = self.realPurchaseOn, .min = 0});
+    field("default_price", self.defaultPrice, {.required = self.realPurchaseOn, .min = 0});
     field("currency_type", self.currencyType);
-    field("price", self.price, {.min = 0});
-    field("price_pack", self.pricePack, {.min = 0});
+    field("price", self.price, {.required = !self.realPurchaseOn, .min = 0});
     field("ratio_pack", self.ratioPack, {.min = 0, .max = 100});
+    field("price_pack", self.pricePack, {.required = self.ratioPack > 0, .min = 0});
     field("awards", self.awards);
   }
 };
@@ -60,11 +60,12 @@ struct StatusItemData {
   static void Fields(auto& self, auto& field) {
     field("status_type", self.statusType, {.required = true});
     field("requirements_type", self.requirementsType);
-    field("crystals_spend", self.crystalsSpend);
-    field("dollar_spend", self.dollarSpend);
-    field("reset_time", self.resetTime, {.min = 0});
-    field("crystals_modifier", self.crystalsModifier, {.min = 0});
+    const bool isReal = self.requirementsType == StatusRequirementsType::RealBuy;
+    field("crystals_spend", self.crystalsSpend, {.required = !isReal});
+    field("dollar_spend", self.dollarSpend, {.required = isReal});
+    field("crystals_modifier", self.crystalsModifier, {.required = true, .min = 0});
     field("reward", self.reward);
+    field("reset_time", self.resetTime, {.required = self.reward != nullptr, .min = 0});
   }
 };
 

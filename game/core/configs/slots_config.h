@@ -13,10 +13,10 @@ struct SlotData {
 
   static void Fields(auto& self, auto& field) {
     field("lvl", self.level, {.required = true, .min = 1});
-    field("attack", self.attack, {.min = 0});
-    field("hp", self.health, {.min = 0});
-    field("price_gold", self.priceGold, {.min = 0});
-    field("price_iron", self.priceMetal, {.min = 0});
+    field("attack", self.attack, {.required = true, .min = 0});
+    field("hp", self.health, {.required = true, .min = 0});
+    field("price_gold", self.priceGold, {.required = true, .min = 0});
+    field("price_iron", self.priceMetal, {.required = true, .min = 0});
   }
 };
 

@@ -49,8 +49,8 @@ struct LevelUpgradeData {
   static void Fields(auto& self, auto& field) {
     field("lvl", self.level, {.required = true, .min = 1});
     field("skills", self.skills);
-    field("count_card", self.countCardUpgrade, {.min = 0});
-    field("price", self.price, {.min = 0});
+    field("count_card", self.countCardUpgrade, {.required = true, .min = 0});
+    field("price", self.price, {.required = true, .min = 0});
     field("stats", self.stats);
   }
 };

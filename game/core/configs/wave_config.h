@@ -31,7 +31,7 @@ struct UnitsCount {
 
   static void Fields(auto& self, auto& field) {
     field("id", self.type, {.required = true});
-    field("count", self.count, {.min = 0});
+    field("count", self.count, {.required = true, .min = 0});
   }
 };
 
@@ -105,7 +105,7 @@ struct LocationData {
     field("id", self.id);
     field("view_id", self.viewId, {.required = true});
     field("max_mine_capacity", self.maxMineCapacity, {.min = 0});
-    field("reward_factor", self.rewardFactor, {.min = 0});
+    field("reward_factor", self.rewardFactor, {.required = true, .min = 0});
     field("awards_chest", self.chestReward);
     field("units_skins", self.skins);
     field("random_units_skins", self.randomSkins);

@@ -33,10 +33,9 @@ class TrackCheck : ContentCheck {
  private:
   void CheckPass(const Pass& pass) {
     const std::string where = engine::Format("pass {0}", pass.id);
-    const auto sellsIt = [&](const engine::Json& item) { return item["id"].AsInt() == pass.id; };
     Expect(pass.Fault().empty(), "{0}: {1}", where, pass.Fault());
-    Expect(std::ranges::any_of(tracks.passes.shopItems, sellsIt), "{0}: no item of the store sells it",
-           where);
+    Expect(FindBy(tracks.passes.shopItems, &PELX::ProductRecord::id, pass.id),
+           "{0}: no item of the store sells it", where);
     Expect(FindBy(content.main.battlePassTypes, &BattlePassTypes::battlePassId, pass.id),
            "{0}: \"battle_pass_types\" lacks it", where);
     for (const auto& stage : pass.stages) {

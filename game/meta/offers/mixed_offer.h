@@ -24,7 +24,7 @@ struct MixedOfferItem final : OfferItem {
 
   static void Fields(auto& self, auto& field) {
     OfferItem::Fields(self, field);
-    field("rewards", self.Rewards);
+    field("rewards", self.Rewards, {.required = true});
   }
 };
 

@@ -5,8 +5,10 @@ namespace Tovaru::Game {
 namespace {
 
 template <class T>
-std::unique_ptr<OfferTrigger> ReadTrigger(const engine::Json& data) {
-  return std::make_unique<T>(engine::Read<T>(data));
+std::unique_ptr<OfferTrigger> ReadTrigger(const engine::Json& data, engine::Reading& reading) {
+  auto trigger = std::make_unique<T>();
+  engine::ReadInto(data, *trigger, reading);
+  return trigger;
 }
 
 }  // namespace
@@ -34,36 +36,67 @@ std::shared_ptr<BaseSubState> LinearOfferTrigger::InitSaveState() {
 }
 
 std::unique_ptr<OfferTrigger> OfferTriggerFactory::Create(const engine::Json& data) const {
-  std::unique_ptr<OfferTrigger> trigger = Read(data);
+  engine::Reading served;
+  return Create(data, served);
+}
+
+std::unique_ptr<OfferTrigger> OfferTriggerFactory::Create(const engine::Json& data,
+                                                          engine::Reading& reading) const {
+  std::unique_ptr<OfferTrigger> trigger = Read(data, reading);
   if (auto* saveable = dynamic_cast<ISaveableTrigger*>(trigger.get()))
     state.InitTriggerSaveData(saveable->InitSaveState());
   return trigger;
 }
 
-std::unique_ptr<OfferTrigger> OfferTriggerFactory::Read(const engine::Json& data) const {
+std::unique_ptr<OfferTrigger> OfferTriggerFactory::Read(const engine::Json& data,
+                                                        engine::Reading& reading) const {
   using enum OfferTriggerType;
   switch (OfferTriggerType(data["type"].AsInt())) {
     case BuyPackOfStats:
-      return ReadTrigger<BuyPackOfStatsOfferTrigger>(data);
+      return ReadTrigger<BuyPackOfStatsOfferTrigger>(data, reading);
     case LocationPassed:
-      return ReadTrigger<LocationPassedOfferTrigger>(data);
+      return ReadTrigger<LocationPassedOfferTrigger>(data, reading);
     case WavePassed:
-      return ReadTrigger<WavePassedOfferTrigger>(data);
+      return ReadTrigger<WavePassedOfferTrigger>(data, reading);
     case PropertyLevelUp:
-      return ReadTrigger<PropertyLevelUpOfferTrigger>(data);
+      return ReadTrigger<PropertyLevelUpOfferTrigger>(data, reading);
     case SlotLevelUp:
-      return ReadTrigger<SlotLevelUpOfferTrigger>(data);
+      return ReadTrigger<SlotLevelUpOfferTrigger>(data, reading);
     case ChestOpen:
-      return ReadTrigger<ChestOpenOfferTrigger>(data);
+      return ReadTrigger<ChestOpenOfferTrigger>(data, reading);
     case BattleStart:
-      return ReadTrigger<BattleStartOfferTrigger>(data);
+      return ReadTrigger<BattleStartOfferTrigger>(data, reading);
     case VersusEvent:
-      return ReadTrigger<VersusEventOfferTrigger>(data);
+      return ReadTrigger<VersusEventOfferTrigger>(data, reading);
     case Linear:
-      if (!data["inner"].IsList()) return nullptr;
-      return std::make_unique<LinearOfferTrigger>(CreateAll(data["inner"]), data["save_id"].AsText());
+      return ReadLinear(data, reading);
   }
+  reading.Fail(data, "the game has no trigger of this \"type\"");
   return nullptr;
+}
+
+std::unique_ptr<OfferTrigger> OfferTriggerFactory::ReadLinear(const engine::Json& data,
+                                                              engine::Reading& reading) const {
+  std::vector<engine::Json> written;
+  std::string saveId;
+  engine::FieldReader field(data, reading);
+  field("inner", written, {.required = true});
+  field("save_id", saveId, {.required = true});
+  field.Finish();
+  if (!data["inner"].IsList()) return nullptr;
+  OfferTriggers inner;
+  for (const engine::Json& each : written) {
+    if (auto trigger = Create(each, reading)) inner.push_back(std::move(trigger));
+  }
+  return std::make_unique<LinearOfferTrigger>(std::move(inner), std::move(saveId));
+}
+
+void DeclareOfferTriggers() {
+  engine::The<GameCore::Features::Offers::GameTriggers>().read = [](const engine::Json& trigger,
+                                                                    engine::Reading& reading) {
+    OffersState state;
+    OfferTriggerFactory(state).Create(trigger, reading);
+  };
 }
 
 }  // namespace Tovaru::Game

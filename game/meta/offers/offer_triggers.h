@@ -49,7 +49,7 @@ struct BuyPackOfStatsOfferTrigger final
 
   std::string groupId;
 
-  static void Fields(auto& self, auto& field) { field("group_id", self.groupId); }
+  static void Fields(auto& self, auto& field) { field("group_id", self.groupId, {.required = true}); }
 };
 
 struct LocationPassedOfferTrigger final
@@ -59,7 +59,9 @@ struct LocationPassedOfferTrigger final
 
   int32_t locationIndex = 0;
 
-  static void Fields(auto& self, auto& field) { field("location_index", self.locationIndex); }
+  static void Fields(auto& self, auto& field) {
+    field("location_index", self.locationIndex, {.required = true});
+  }
 };
 
 struct WavePassedOfferTrigger final
@@ -72,8 +74,8 @@ struct WavePassedOfferTrigger final
   int32_t waveIndex = 0;
 
   static void Fields(auto& self, auto& field) {
-    field("location_index", self.locationIndex);
-    field("wave_index", self.waveIndex);
+    field("location_index", self.locationIndex, {.required = true});
+    field("wave_index", self.waveIndex, {.required = true});
   }
 };
 
@@ -88,8 +90,8 @@ struct PropertyLevelUpOfferTrigger final
   int32_t propertyLevel = 0;
 
   static void Fields(auto& self, auto& field) {
-    field("property_id", self.propertyId);
-    field("property_level", self.propertyLevel);
+    field("property_id", self.propertyId, {.required = true});
+    field("property_level", self.propertyLevel, {.required = true});
   }
 };
 
@@ -103,8 +105,8 @@ struct SlotLevelUpOfferTrigger final
   int32_t slotLevel = 0;
 
   static void Fields(auto& self, auto& field) {
-    field("slot_index", self.slotIndex);
-    field("slot_level", self.slotLevel);
+    field("slot_index", self.slotIndex, {.required = true});
+    field("slot_level", self.slotLevel, {.required = true});
   }
 };
 
@@ -171,8 +173,8 @@ class CounterOfferTrigger final : public EventOfferTrigger<CounterOfferTrigger<k
   }
 
   static void Fields(auto& self, auto& field) {
-    field("save_id", self.saveId);
-    field("count", self.count);
+    field("save_id", self.saveId, {.required = true});
+    field("count", self.count, {.required = true});
   }
 
  private:
@@ -193,7 +195,7 @@ class VersusEventOfferTrigger final
   bool Fires(const VersusEventTriggerEvent& event);
   std::shared_ptr<BaseSubState> InitSaveState() override;
 
-  static void Fields(auto& self, auto& field) { field("save_id", self.saveId); }
+  static void Fields(auto& self, auto& field) { field("save_id", self.saveId, {.required = true}); }
 
  private:
   std::string saveId;
@@ -224,11 +226,15 @@ class OfferTriggerFactory final : public GameCore::Features::Offers::IOfferTrigg
   explicit OfferTriggerFactory(OffersState& state) : state(state) {}
   int32_t Priority() const override { return 1; }
   std::unique_ptr<OfferTrigger> Create(const engine::Json& data) const override;
+  std::unique_ptr<OfferTrigger> Create(const engine::Json& data, engine::Reading& reading) const;
 
  private:
-  std::unique_ptr<OfferTrigger> Read(const engine::Json& data) const;
+  std::unique_ptr<OfferTrigger> Read(const engine::Json& data, engine::Reading& reading) const;
+  std::unique_ptr<OfferTrigger> ReadLinear(const engine::Json& data, engine::Reading& reading) const;
 
   OffersState& state;
 };
+
+void DeclareOfferTriggers();  // to those who read the offers' file
 
 }  // namespace Tovaru::Game
