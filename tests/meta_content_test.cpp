@@ -107,7 +107,7 @@ TEST_F(MetaContentTest, RewardsShowTheirAmountNameAndIcons) {
       {R"({"reward_type": 12, "hero_key": "archer"})", "1 UNIT_ARCHER portraits/archer_big "},
       {R"({"reward_type": 2, "hero_key": "nobody"})", "0   "},
       {R"({"reward_type": 5})", "1   "},
-      {R"({"reward_type": 7, "amount": 3700})", "1 h SHOP_HEADER_X2 icons/speed icons/speed"},
+      {R"({"reward_type": 7, "amount": 3700})", "1 h 1 min SHOP_HEADER_X2 icons/speed icons/speed"},
       {R"({"reward_type": 10, "skin_id": "gold"})", "1 SKIN_GOLD skins/gold skins/gold"},
       {R"({"reward_type": 11, "time": 90000})", "1 d 1 h GOLD_BONUS icons/gold_bonus icons/gold_bonus"},
       {"null", "   "}};
