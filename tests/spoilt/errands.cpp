@@ -31,7 +31,7 @@ namespace {
 constexpr const char* kPause = "BattleScreen/Page/Pause";
 constexpr std::string_view kOffering[] = {"Buy", "Take", "Open", "Pay", "Upgrade", "Spin"};
 constexpr const char* kWaysOut[] = {"GiveUp", "Stage/Double", "Stage/Next"};  // of a battle
-constexpr int kTriesToGoHome = 150;  // he may have many chests to open
+constexpr int kTriesToGoHome = 300;  // he may have many chests to open
 constexpr int kSecondsOfBattle = 12;
 constexpr size_t kMostErrors = 10;  // in that time: more mean that something fails again and again
 
