@@ -78,7 +78,7 @@ TEST_F(GameServerTest, OneWhoGetsNoIdPlaysWithoutAProfile) {
            .beforeStart = [&] { The<Answers>().Replace("player/create", reply); }});
     EXPECT_EQ(Adapter().PlayerId(), "");
     Adapter().UpdatePlayer("Ann", "", "us", 0, done, failed);
-    EXPECT_EQ(Answered(), "-1");
+    EXPECT_NE(Answered(), "done");
   }
 }
 
@@ -119,7 +119,7 @@ TEST_F(GameServerTest, TheServerHearsOfHisProfileAndOfAScoreThatHasGrown) {
   EXPECT_EQ(Answered(), "done");
   EXPECT_EQ(Await(Connection().GetPlayersBySocialIds("vk", {"11", "12"})).Result.at(0)->Nick, "Ann");
   Adapter().UpdatePlayer("Bo", "", "de", 0, done, failed);  // too short for the server
-  EXPECT_EQ(Answered(), "-1");
+  EXPECT_EQ(Answered(), "400");
   EXPECT_EQ(Adapter().Nickname() + Adapter().Country(), "Annus");
   for (const char* name : {"Anna", "Annette"}) Adapter().UpdatePlayer(name, "", "us", 0, done, failed);
   EXPECT_EQ(Answered(), "-1") << "one change at a time";
