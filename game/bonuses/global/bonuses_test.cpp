@@ -137,6 +137,17 @@ TEST_F(GlobalBonusesTest, FactorsAddUpWhereAndWhileTheyApply) {
   EXPECT_EQ(GoldFactor(), 1);
 }
 
+TEST_F(GlobalBonusesTest, TheGoldThatABattleIsSaidToPayIsWhatItPays) {
+  const std::string moreKeys = R"({ "type": "AllCurrency", "currencyType": "Keys", "percentApply": 50 })";
+  DefineBonuses(BonusOf("keys", "", "", moreKeys) + "," +
+                BonusOf("veteran", "", R"({ "type": "BattleCount", "battleCount": 3 })", MoreGold(25)));
+  EXPECT_EQ(GoldFactor(), 0);
+  EXPECT_EQ(Bonuses().GetBattleFactor(0), 0);
+  Storyline().GetLocation(0)->SetBattleCount(3);
+  EXPECT_EQ(GoldFactor(), 0.25f);
+  EXPECT_EQ(Bonuses().GetBattleFactor(0), 0.25f);
+}
+
 TEST_F(GlobalBonusesTest, BattlesAreCountedAtTheirLocation) {
   const auto after = [](const char* id, const char* andNext, int percent) {
     const std::string condition = engine::Format(

@@ -13,11 +13,12 @@ using namespace Components;
 namespace {
 
 float SumInForce(const Models<GBonusInfo>& bonuses,
-                 GBonusUpgradeValues::ByCurrency GBonusUpgradeValues::*table, CurrencyType currency) {
+                 GBonusUpgradeValues::ByCurrency GBonusUpgradeValues::*table, CurrencyType currency,
+                 bool (*counts)(const GBonusInfo&) = nullptr) {
   float sum = 0;
   for (const auto& bonus : bonuses) {
     const auto* values = bonus.entity.TryGet<GBonusUpgradeValues>();
-    if (!values) continue;
+    if (!values || (counts && !counts(*bonus.info))) continue;
     if (const auto at = (values->*table).find(currency); at != (values->*table).end())
       sum += float(at->second) / 100;
   }
@@ -26,25 +27,27 @@ float SumInForce(const Models<GBonusInfo>& bonuses,
 
 enum class Among : int32_t { Open, All };
 
-float SumOfLevels(const Models<GBonusInfo>& bonuses, Among among,
-                  const std::function<bool(const GBonusInfo::Level&)>& counts) {
+// Of those that have such a condition.
+template <class TCondition>
+float SumOfLevelsWith(const Models<GBonusInfo>& bonuses, Among among,
+                      const std::function<bool(const TCondition&)>& counts = nullptr) {
   float sum = 0;
   for (const auto& bonus : bonuses) {
     if (among == Among::Open && !bonus.entity.Has<GBonusOpenTag>()) continue;
     for (const GBonusInfo::Level& level : bonus.info->LevelContainers()) {
+      const auto* condition = FindTask<TCondition>(level.conditions);
       const auto* reward = FindTask<AllCurrencyGBonusTask>(level.rewards);
-      if (reward && counts(level)) sum += float(reward->PercentApply()) / 100;
+      if (condition && reward && (!counts || counts(*condition))) sum += float(reward->PercentApply()) / 100;
     }
   }
   return sum;
 }
 
-template <class TCondition>
-float SumOfLevelsWith(const Models<GBonusInfo>& bonuses, Among among,
-                      const std::function<bool(const TCondition&)>& counts = nullptr) {
-  return SumOfLevels(bonuses, among, [&](const GBonusInfo::Level& level) {
-    const auto* condition = FindTask<TCondition>(level.conditions);
-    return condition && (!counts || counts(*condition));
+// It has a factor of its own, which the mine pays too.
+template <class... TCondition>
+bool HasLevelWith(const GBonusInfo& bonus) {
+  return std::ranges::any_of(bonus.LevelContainers(), [](const GBonusInfo::Level& level) {
+    return (FindTask<TCondition>(level.conditions) || ...);
   });
 }
 
@@ -117,7 +120,10 @@ float GBonusUpgradeManager::GetFinalAllCurrencyGBonusFactor(int32_t locationInde
 }
 
 float GBonusUpgradeManager::GetRunningPercentFactor() const {
-  return SumOfLevels(bonuses, Among::Open, [](const auto& level) { return level.conditions.Count() == 0; });
+  return SumInForce(bonuses, &GBonusUpgradeValues::currency, CurrencyType::Soft, [](const GBonusInfo& bonus) {
+    return !HasLevelWith<LocationBonusConditionTask, GoldBonusConditionTask, GoldMadnessConditionTask,
+                         BenefitBonusConditionTask>(bonus);
+  });
 }
 
 float GBonusUpgradeManager::GetBattleFactor(int32_t locationIndex) const {

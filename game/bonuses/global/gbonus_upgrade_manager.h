@@ -36,7 +36,7 @@ class GBonusUpgradeManager final : public IGBonusUpgradeManager {
   float GetGoldMadnessPercentFactor() const;  // 0 unless its pass runs
   float GetTotalGoldMadnessPercentFactor() const;
   float GetFinalAllCurrencyGBonusFactor(int32_t locationIndex) const override;  // the four together
-  // Those that run by themselves, like the town crier: only battles are paid by them.
+  // The gold of all others that are in force, like the town crier: only battles are paid by them.
   float GetRunningPercentFactor() const;
   float GetBattleFactor(int32_t locationIndex) const;  // all of these
 
