@@ -4,6 +4,7 @@
 #include "game/battle/combat/skills/cooldown.h"
 #include "game/battle/combat/stats/unit_factors.h"
 #include "game/battle/combat/units/unit_reward.h"
+#include "game/battle/flow/cameras/cameras_controller.h"
 #include "game/battle/flow/screen_containers.h"
 #include "game/core/configs/heroes_config.h"
 #include "game/core/configs/slots_config.h"
@@ -358,6 +359,11 @@ TEST_F(BattleWavesTest, TheDogVisitsOnceAndGivesItsLevelsWhenItIsTapped) {
   EXPECT_NEAR(SecondsUntil([] { return !All<DogMopsTag>().empty(); }), 1, 0.2f);
   game.driver->WaitFor("ClickTarget/Button");
   EXPECT_EQ(BattleLevels(), 0);
+  game.driver->Wait(0.5f);
+  const engine::Object& gift = game.driver->Get("ClickTarget/Button/Bubble/Tail");
+  const Vec3 time = game.driver->Get("Bars/Lifetime").Position();
+  EXPECT_LT(The<CamerasController>().WorldToScreenPoint(time, &gift).y, gift.Rect().WorldBounds().y)
+      << "how long it stays can be read";
 
   game.driver->Tap("ClickTarget/Button");
   game.driver->WaitFor("DogAlert/Panel");
