@@ -34,7 +34,7 @@ struct RateParams {
     field("late_min_span", self.LateMinSpan);
     field("enable_in_app_review", self.EnableInAppReview);
     field("enable_reward", self.EnableReward);
-    field("rate_reward_count", self.RateRewardCount, {.required = self.EnableReward});
+    field("rate_reward_count", self.RateRewardCount, {.required = self.EnableReward, .min = 0});
     field("force_show_rate", self.ForceShowRate);
     field("ignore_rewarded_check", self.IgnoreRewardedCheck);
   }

@@ -48,7 +48,9 @@ INSTANTIATE_TEST_SUITE_P(
                     Gate{R"({"min_online_time":60,"min_sessions_count":5})", true, NotEnoughOnlineTime},
                     Gate{R"({"min_sessions_count":5})", true, NotEnoughSessionsCount},
                     Gate{R"({"min_sessions_count":5,"force_show_rate":true})", false, ShowingAlert},
-                    Gate{"{}", true, ShowingAlert}));
+                    Gate{"{}", true, ShowingAlert},
+                    // It would thank with less than nothing, and gives way to the game's own.
+                    Gate{R"({"enable_reward":true,"rate_reward_count":-25})", true, NotEnoughSessionTime}));
 
 TEST_F(RateTest, WhoLikesItIsPaidOnceAndLedToTheStore) {
   BeginWith(R"({"enable_reward":true,"rate_reward_count":25,"force_show_rate":true})");
