@@ -30,8 +30,8 @@ struct ProductRecord {
   std::optional<std::string> offerId;
 
   static void Fields(auto& self, auto& field) {
-    field("id", self.id, {.required = true});
-    field("name", self.name, {.required = true});
+    field("id", self.id);
+    field("name", self.name);
     field("product_type", self.type);
     field("iap", self.iap);
     field("iap_android", self.androidIap);

@@ -89,11 +89,10 @@ class OffersEngineTest : public FeatureTest {
   }
 
   void Sell(std::initializer_list<Json> catalogue) {
-    backend.newest =
-        Json::Object({{"offers", Json::List(catalogue)},
-                      {"iaps", Json::Parse(R"([{"id": 1, "name": "pack", "iap": "pack", "discount": 0.5,
+    backend.newest = Json::Object({{"offers", Json::List(catalogue)},
+                                   {"iaps", Json::Parse(R"([{"name": "pack", "iap": "pack", "discount": 0.5,
                                                "equivalent": 2, "default_price": "$1.99"}])")}})
-            .Write();
+                         .Write();
     Begin();
   }
   void Begin() {

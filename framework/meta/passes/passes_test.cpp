@@ -247,7 +247,8 @@ TEST_F(PassesTest, ASeasonRestsAfterABattleAlsoOverARestart) {
 }
 
 TEST_F(PassesTest, TheFeatureLeavesOutWhatCannotBePlayed) {
-  const char* file = R"({"battle_pass_list": [
+  const char* file =
+      R"({"pass_shop_items": [{"id": 7, "equivalent": 5, "default_price": "$5"}], "battle_pass_list": [
       {"id": 7, "type": 2, "hard_currency_complete_price": 9, "stages": [{"Id": 1, COSTS}]},
       {"id": 5, "type": 1, "stages": [{"Id": 1, COSTS}]},
       {"id": 5, "type": 2, "hard_currency_complete_price": 9, "stages": [{"Id": 1, COSTS}]},

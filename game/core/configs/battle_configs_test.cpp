@@ -111,6 +111,18 @@ TEST(ServedConfigsTest, OneWhosePriceOrAmountIsMisspeltGivesWay) {
   }
 }
 
+// Servers serve all versions of the game the same files.
+TEST(ServedConfigsTest, WhatOnlyALaterVersionKnowsDoesNotCostTheFile) {
+  AvailableTrigger quests;
+  EXPECT_EQ(ReadSound(engine::Json::Parse(R"({ "tasks": [{ "id": "fly", "quest_type": 31 }] })"), quests),
+            "");
+  StatusItemData status;
+  EXPECT_EQ(ReadSound(engine::Json::Parse(R"({ "status_type": 1, "requirements_type": 3,
+                                              "crystals_modifier": 0.1 })"),
+                      status),
+            "");
+}
+
 TEST(ClansWarehouseConfigTest, OnlyCurrenciesAreShared) {
   const auto config = ReadText<ClansWarehouseConfig>(R"({ "resource_packs": [
       { "id": 1, "resource": { "currency": 5, "amount": 3 } },

@@ -45,7 +45,7 @@ struct ChestData {
 
   static void Fields(auto& self, auto& field) {
     field("id", self.id, {.required = true});
-    field("time_open", self.timeOpen, {.required = true, .min = 0});
+    field("time_open", self.timeOpen, {.min = 0});
     field("tier", self.tier, {.required = true});
     field("rare_description", self.rarities, {.required = true});
     field("card_slots", self.cardSlots, {.required = true});

@@ -64,6 +64,9 @@ TriggerData::TriggerData(std::string id, QuestTriggerType type, const std::vecto
 
 namespace {
 
+// Its quest is left out, whatever else it says.
+bool IsOfLaterVersion(QuestTriggerType type) { return type > QuestTriggerType::HardModeCompleteLocation; }
+
 // The others are numbers.
 bool IsName(QuestTriggerType type, size_t place) {
   using enum QuestTriggerType;
@@ -75,7 +78,7 @@ bool IsName(QuestTriggerType type, size_t place) {
 
 std::vector<std::string> TriggerData::FindFaults() const {
   engine::Reading reading;
-  if (triggerType > QuestTriggerType::HardModeCompleteLocation) return {};  // of a later version
+  if (IsOfLaterVersion(triggerType)) return {};
   for (const engine::Json& level : values.value_or(std::vector<engine::Json>())) {
     const auto parts = level.IsList() ? std::span(level.AsList()) : std::span(&level, 1);
     for (size_t place = 0; place < parts.size(); ++place) {
@@ -91,6 +94,7 @@ std::vector<std::string> TriggerData::FindFaults() const {
 std::vector<std::string> AvailableTrigger::FindFaults() const {
   std::vector<std::string> faults;
   for (const TriggerData& task : tasks) {
+    if (IsOfLaterVersion(task.triggerType)) continue;
     if (!task.values) faults.push_back("the task \"" + task.id + "\" lacks its \"count\"");
     if (!task.rewards) faults.push_back("the task \"" + task.id + "\" lacks its \"rewards\"");
   }

@@ -60,9 +60,9 @@ struct StatusItemData {
   static void Fields(auto& self, auto& field) {
     field("status_type", self.statusType, {.required = true});
     field("requirements_type", self.requirementsType);
-    const bool isReal = self.requirementsType == StatusRequirementsType::RealBuy;
-    field("crystals_spend", self.crystalsSpend, {.required = !isReal});
-    field("dollar_spend", self.dollarSpend, {.required = isReal});
+    using enum StatusRequirementsType;  // later versions know more
+    field("crystals_spend", self.crystalsSpend, {.required = self.requirementsType == HardCurrency});
+    field("dollar_spend", self.dollarSpend, {.required = self.requirementsType == RealBuy});
     field("crystals_modifier", self.crystalsModifier, {.required = true, .min = 0});
     field("reward", self.reward);
     field("reset_time", self.resetTime, {.required = self.reward != nullptr, .min = 0});
