@@ -182,6 +182,8 @@ TEST(GameTest, AMistakeInTheContentIsToldWithFileAndLine) {
        "config/remote/offers_defaults.json: Line 5: unknown member \"duraton\""},
       {"config/remote/offers_defaults.json", "\"count\": 3 ", "\"cuont\": 3 ",
        "config/remote/offers_defaults.json: Line 7: unknown member \"cuont\""},
+      {"config/remote/offers_defaults.json", R"([{ "type": 13, "location_index": 0 }])", "{ \"type\": 13 }",
+       "config/remote/offers_defaults.json: Line 25: expected a list"},
       {"config/remote/offers_defaults.json", "\"default_price\"", "\"default_prise\"",
        "config/remote/offers_defaults.json: Line 118: unknown member \"default_prise\""},
       {"config/remote/battle_pass_defaults.json", "7.99", "\"7.99 dollars\"",

@@ -25,20 +25,20 @@ struct WrittenItem : OfferItem {
 
 struct WrittenOffer : Offer {
   std::vector<WrittenItem> items;
-  engine::Json other;  // triggers, and looks that only the game knows
+  std::vector<engine::Json> triggers;
+  engine::Json other;  // looks that only the game knows
 
   static void Fields(auto& self, auto& field) {
     Offer::Fields(self, field);
     field("items", self.items);
-    for (const char* name :
-         {"platforms", "regions", "triggers", "style_id", "mini_style_id", "fabric_reward_type"}) {
+    field("triggers", self.triggers);
+    for (const char* name : {"platforms", "regions", "style_id", "mini_style_id", "fabric_reward_type"})
       field(name, self.other);
-    }
   }
 };
 
 struct WrittenFile {
-  engine::Json offers;
+  std::vector<engine::Json> offers;
   std::vector<OfferProduct> products;
 
   static void Fields(auto& self, auto& field) {
@@ -52,11 +52,11 @@ void CheckOwn(const engine::Json& copy, engine::Reading& reading) {
   WrittenFile file;
   engine::ReadInto(copy, file, reading);
   const auto* game = FindThe<GameTriggers>();
-  for (const engine::Json& each : file.offers.AsList()) {
+  for (const engine::Json& each : file.offers) {
     WrittenOffer offer;
     engine::ReadInto(each, offer, reading);
     if (!game) continue;
-    for (const engine::Json& trigger : each["triggers"].AsList()) game->read(trigger, reading);
+    for (const engine::Json& trigger : offer.triggers) game->read(trigger, reading);
   }
 }
 

@@ -174,7 +174,7 @@ class CounterOfferTrigger final : public EventOfferTrigger<CounterOfferTrigger<k
 
   static void Fields(auto& self, auto& field) {
     field("save_id", self.saveId, {.required = true});
-    field("count", self.count, {.required = true});
+    field("count", self.count, {.required = true, .min = 1});
   }
 
  private:
