@@ -308,8 +308,10 @@ struct Codec<std::vector<T>> {
     value.reserve(json.Size());
     for (const Json& item : json.AsList()) {
       T read{};
-      // A member may be left out; an entry that is nothing would be one that nobody has checked.
+      // A member may be left out; an entry that is nothing would be one that nobody has checked, or a 0.
       if (Record<T> && item.IsNull()) reading.Fail(item, "expected an object");
+      const bool isNone = item.IsNull() || (item.IsText() && item.Text().empty());
+      if (std::is_arithmetic_v<T> && !reading.IsStrict() && isNone) reading.Fail(item, "expected a number");
       Codec<T>::Read(item, read, reading);
       value.push_back(std::move(read));
     }

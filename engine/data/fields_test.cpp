@@ -115,6 +115,8 @@ TEST(Fields, AServedNumberMayBeATextButNotAnyText) {
     EXPECT_EQ(FaultIn<double>(sound, false), "") << sound;
   EXPECT_EQ(FaultIn<double>("\"5 gold\"", false), "expected a number, not \"5 gold\"");
   EXPECT_EQ(FaultIn<int>("[5]", false), "expected a number");
+  for (const char* list : {"[5, null]", "[\"\", 5]"})
+    EXPECT_EQ(FaultIn<std::vector<int>>(list, false), "expected a number") << "a price among others";
   EXPECT_EQ(Read<Side>(Json("1")), Side::Right);
   EXPECT_EQ(FaultIn<Side>("\"up\"", false), "expected a number, not \"up\"");
   EXPECT_EQ(FaultIn<Price>(R"({"gold": ""})", false), "\"gold\" is missing");
