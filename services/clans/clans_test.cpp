@@ -680,7 +680,14 @@ TEST_F(ClanServerTest, WhoHasLostTheAnswerToHisRequestGetsItAgain) {
   const Json next = ask("1", made["request_id"].Text());
   EXPECT_NE(next["request_id"], made["request_id"]) << "he has waited, though our clock was set back";
   Pass(seed.limits.requestEvery - 5);
-  EXPECT_NE(ask("1")["request_id"], next["request_id"]) << "an older game counts a little faster";
+  const Json third = ask("1");
+  EXPECT_NE(third["request_id"], next["request_id"]) << "an older game counts a little faster";
+
+  Pass(2 * seed.limits.requestEvery);
+  View("41");
+  Pass(2 * kHour - 3 * seed.limits.requestEvery);  // the second request stays where it was, the third moves
+  EXPECT_NE(ask("1", third["request_id"].Text())["request_id"], next["request_id"])
+      << "our clock was set back";
 }
 
 TEST_F(ClanServerTest, SpheresMakePointsAndALevelCostsOne) {

@@ -18,7 +18,7 @@ Json RequestResource(const World& world, const Request& request, const Member& a
   const ClanSeed::Resource wish = ResourceIn(request);
   asker.Need(Role::Member);
   const Json latest = world.db.Row(R"(SELECT id, expires - ? AS date FROM clan_requests WHERE requester_id = ?
-                                      ORDER BY expires DESC, id DESC LIMIT 1)",
+                                      ORDER BY id DESC LIMIT 1)",
                                    world.seed.limits.requestLasts, asker.id);
   const int64_t age = world.now - latest["date"].AsLong();
   const bool isAgain = age < world.seed.limits.requestEvery - kEarly &&
