@@ -133,6 +133,20 @@ TEST_F(EffectsTest, IceTintsAllItsTargetsForTheDurationOfThatUseAlone) {
   EXPECT_EQ(Shown().size(), 8u);
 }
 
+TEST_F(EffectsTest, WhoDiesInItsTintFadesAndStaysGoneWhenThatEnds) {
+  const Entity unit = Dummy({0, 0});
+  Targets targets;
+  targets.SetTargets({unit});
+  Effects().CreateVfx(VfxKeys::iceBlock, {}, world).Replace(Duration(2)).Replace(targets);
+  Play(0.5f);
+  unit.Get<Health>().SetValue(0);
+  Play(1.3f);
+  EXPECT_EQ(ViewOf(unit).GetColor().a, 0);
+  Play(0.4f);
+  ASSERT_TRUE(unit.IsAlive());
+  EXPECT_EQ(ViewOf(unit).GetColor(), engine::kWhite.WithAlpha(0));
+}
+
 TEST_F(EffectsTest, SpeedsMultiplyAndEndWithTheUse) {
   Dummy({0, 0});
   const Entity effect = SpawnEffectTask{"fire_patch"}.Execute({}, world);

@@ -81,9 +81,7 @@ engine::Routine FadeShowUnitViewController::FadeIn() {
   while (view && !view->IsAllInit()) co_await engine::NextFrame();
   if (!view) co_return;
   auto setAlpha = [view](float alpha) {
-    // Who dies meanwhile fades as his fall has it.
-    if (view && view->CurrentAnimationType() != AnimationType::Death)
-      view->SetColor(view->GetColor().WithAlpha(alpha));
+    if (view) view->SetColor(view->GetColor().WithAlpha(alpha));
   };
   setAlpha(0);
   fade = engine::Tween::Value(0.0f, 1, time, setAlpha).SetRealTime(!isScalable).SetTarget(*this);

@@ -177,8 +177,10 @@ void UnitViewController::SetDrawPosition(Vec3 worldPosition, bool keep) {
   if (depth != now.z) rendererRoot->SetLocalPosition({now.Flat(), depth});
 }
 
+// Who has died fades as his fall has it, whatever tints him or ends.
 void UnitViewController::SetColor(Color color) {
-  if (IsAllInit()) view.SetColor(color);
+  const bool isFalling = CurrentAnimationType() == AnimationType::Death;
+  if (IsAllInit()) view.SetColor(isFalling ? color.WithAlpha(view.GetColor().a) : color);
 }
 
 bool UnitViewController::TryEquipObject(engine::Object& object) {
