@@ -15,7 +15,7 @@ enum class ChangeStatType : int32_t { Add = 0, Subtract = 1 };  // heals, hurts
 engine::NameTable<DamageType> EnumNames(DamageType);
 engine::NameTable<ChangeStatType> EnumNames(ChangeStatType);
 
-// What kind of damage the skill does, which decides what protects against it.
+// What kind of damage the skill does. All that protects, protects against each kind.
 struct DamageTypeInfo {
   DamageType type = DamageType::Physical;
   static void Fields(auto& self, auto& field) { field("damageType", self.type, {.key = "type"}); }

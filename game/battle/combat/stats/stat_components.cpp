@@ -111,7 +111,7 @@ struct RangeComponent final : EffectEcsComponent<Range, ExactData> {
   float range = 0;
 };
 
-// How likely a critical hit becomes a much greater one, and by how much.
+// Has no effect: no critical hit becomes a greater one.
 struct SuperCriticalChanceComponent final : EffectEcsComponent<SuperCriticalChance, CriticalChanceData> {
   SuperCriticalChance GetComponent(Entity, const OverridesContainer& overrides) const override {
     SuperCriticalChanceComponent own = *this;
