@@ -1,7 +1,7 @@
 #include "game/bonuses/global/bonus_values.h"
 
 #include "engine/core/format.h"
-#include "foundation/base/dates.h"
+#include "framework/localization/countdown_text.h"
 #include "game/bonuses/declare.h"
 #include "game/bonuses/global/bonus_conditions.h"
 #include "game/bonuses/global/bonus_info.h"
@@ -32,7 +32,7 @@ class BonusPropertyValuesView final : public IBonusValuesViewModel {
     return timer ? std::optional(float(timer->TimeOriginal())) : std::nullopt;
   }
   std::string TimeRemainder() const override {
-    return timer ? Utils::DateUtils::BuildMMSS(double(timer->TimeLeft())) : "";
+    return timer ? GameCore::CountdownText(double(timer->TimeLeft())) : "";
   }
   std::optional<Price> PriceCurrentLevel() const override {
     return purchase ? std::optional(purchase->GetPrice()) : std::nullopt;

@@ -72,6 +72,14 @@ TEST_F(GlobalBonusesTest, AnAdRaisesGoldForItsTimeAlsoOverARestart) {
   EXPECT_EQ(Values().TimeRemainder(), "10:00");
 }
 
+TEST_F(GlobalBonusesTest, ItsCountdownShowsAlsoHours) {
+  DefineBonuses(BonusOf("a", R"({ "type": "AdsView", "id": "ad" })", "", MoreGold(50),
+                        R"({ "type": "Timer", "id": "timer", "time": 7200 })"));
+  WatchAd();
+  EXPECT_EQ(GoldFactor(), 0.5f);
+  EXPECT_EQ(Values().TimeRemainder(), "02:00:00");
+}
+
 TEST_F(GlobalBonusesTest, ItNeverRunsAgainWheneverItsEndIsSaved) {
   for (int frames = 0; frames < 3; ++frames) {
     WatchAd();
