@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "app/testing/changed_content.h"
 #include "app/testing/played_game.h"
 #include "foundation/base/amounts.h"
+#include "framework/router/router.h"
 #include "framework/time/time_module.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
@@ -227,6 +229,38 @@ TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
       The<QuestsManager>().OnTakeReward().Subscribe([&](QuestPeriodType, Quest&) { ++taken; });
   driver.Tap("DailyPage/ResetContainer/Reset");
   EXPECT_GE(taken, waiting) << "with what was left over for further phases";
+}
+
+TEST(QuestsScreen, AChestOpensWhenItIsTakenAndALateOneOnceThePlayerHasBeenTold) {
+  const char* file = "config/remote/quests_config.json";
+  app::ChangedContent content;
+  engine::Json quests = content.Read(file);
+  quests.Set("daily_quests", engine::Json::Parse(R"([{ "id": "chests", "available_triggers": {
+      "triggers": [{ "id": "reached", "main_trigger_type": 1, "count": [0] }],
+      "tasks": [{ "id": "upgrades", "quest_type": 9, "count": [1, 1],
+                  "rewards": [{ "reward_type": 1, "chest_tire": 3 }, { "reward_type": 1, "chest_tire": 4 }] }] } }])"));
+  content.Replace(file, quests.Write());
+  app::PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::Late});
+  engine::Driver& driver = *game.driver;
+  const auto seeChest = [&driver] {
+    driver.WaitFor("ChestRewards/Continue");
+    The<Managers::Router::IRouter>().GoBack();
+    driver.WaitForNo("ChestRewards");
+  };
+  game.WaitForHome();
+  for (const char* property : {"damage", "health"}) The<MetaUpgradeManager>().GiveUpgrades(property, 1);
+  driver.Tap("QuestButton");
+  driver.Tap("Row[0]/TakeButton");
+  seeChest();
+  driver.Tap("Top/Close");
+  driver.WaitForNo("Quests/Top");
+
+  game.BeAway(app::kDay);
+  driver.WaitForText("Your rewards");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Find("ChestRewards"));
+  driver.Tap("Alert/Panel/Answers/Take");
+  seeChest();
 }
 
 TEST_F(QuestsScreenTest, TheBadgeWaitsForTheEndOfABattle) {

@@ -18,7 +18,6 @@
 #include "game/meta/chests/chest_showing.h"
 #include "game/meta/currencies/meta_currency_manager.h"
 #include "game/meta/heroes/temporary_heroes.h"
-#include "game/meta/rewards/late_rewards.h"
 #include "game/meta/rewards/rewards_manager.h"
 #include "game/meta/shop/shop_state.h"
 #include "game/meta/shop/shopping_manager.h"
@@ -186,10 +185,7 @@ bool GameAdapter::CheckCanBattle(int32_t eventId, int64_t, const engine::Json&) 
 void GameAdapter::TakeReward(const std::string& text) {
   const RewardPtr reward = ParseReward(text);
   const TakeResult result = rewards->TakeReward(reward);
-  if (const auto* chest = std::get_if<ChestTakeResult>(&result)) {
-    auto& late = The<LateRewards>();
-    late.IsGiving() ? late.AddChest(*chest) : ShowChest(*chest).Forget();
-  }
+  ShowIfChest(result);
   if (const auto* hero = std::get_if<HeroTakeResult>(&result)) {
     AddGoldForHeroes(hero->softCurrency,
                      reward->Type() == RewardType::Hero ? "TRACK_SPARE_CARDS" : "TRACK_OWN_HERO");

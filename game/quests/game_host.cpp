@@ -5,6 +5,7 @@
 #include "game/api/lab_levels.h"
 #include "game/core/asset_config.h"
 #include "game/core/time_manager.h"
+#include "game/meta/chests/chest_showing.h"
 #include "game/meta/hell_mode/hell_mode_state.h"
 #include "game/meta/heroes/heroes_state.h"
 #include "game/meta/player/analytics_manager.h"
@@ -92,7 +93,10 @@ class GameHost final : public IQuestHost {
     return gift && *gift && !(*gift)->IsTakeReward();
   }
 
-  void TakeReward(const BaseReward& reward) override { The<RewardsManager>().TakeReward(reward); }
+  void TakeReward(const BaseReward& reward) override {
+    ShowIfChest(The<RewardsManager>().TakeReward(reward));
+  }
+  engine::Subscription PayLate() override { return The<LateRewards>().Give(); }
   void TellPaidLate(const RewardPtr& reward) override { The<LateRewards>().Add(reward); }
   void ReportQuestComplete(const std::string& description) override {
     if (auto* analytics = FindThe<AnalyticsManager>()) analytics->ReportQuestComplete(description);

@@ -3,6 +3,7 @@
 #include "foundation/base/di.h"
 #include "game/api/navigation.h"
 #include "game/api/routes.h"
+#include "game/meta/rewards/late_rewards.h"
 
 namespace Tovaru::Game {
 
@@ -32,6 +33,13 @@ engine::Task<> ShowChestOnPage(ChestTakeResult chest) {
   if (!navigation) co_return;
   co_await navigation->WaitForPage();
   co_await ShowChest(std::move(chest));
+}
+
+void ShowIfChest(const TakeResult& taken) {
+  const auto* chest = std::get_if<ChestTakeResult>(&taken);
+  if (!chest) return;
+  auto& late = The<LateRewards>();
+  late.IsGiving() ? late.AddChest(*chest) : ShowChest(*chest).Forget();
 }
 
 }  // namespace Tovaru::Game

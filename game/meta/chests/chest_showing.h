@@ -9,5 +9,7 @@ namespace Tovaru::Game {
 engine::Task<> ShowChest(ChestTakeResult chest);
 // The same as soon as he is on a page of the hub and nothing else opens.
 engine::Task<> ShowChestOnPage(ChestTakeResult chest);
+// If that was one: now, or with other rewards that are given late, once the player has been told of them.
+void ShowIfChest(const TakeResult& taken);
 
 }  // namespace Tovaru::Game

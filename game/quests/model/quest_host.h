@@ -41,7 +41,8 @@ class IQuestHost {
   virtual bool IsFreeAdRewardOnOffer() const = 0;
 
   virtual void TakeReward(const BaseReward& reward) = 0;
-  virtual void TellPaidLate(const RewardPtr& reward) = 0;  // of one that was paid without a tap
+  [[nodiscard]] virtual engine::Subscription PayLate() = 0;  // while it lasts, rewards are paid without a tap
+  virtual void TellPaidLate(const RewardPtr& reward) = 0;    // of one of those
   virtual void ReportQuestComplete(const std::string& description) = 0;
 };
 

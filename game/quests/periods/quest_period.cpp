@@ -31,6 +31,7 @@ void QuestPeriod::ForgetDraw() {
 void QuestPeriod::PayWhatWaits() {
   isPaying = true;
   const auto paying = engine::Subscription::Do([this] { isPaying = false; });
+  const engine::Subscription late = host.PayLate();
   for (Quest* quest : quests) {
     if (quest->TryStartQuest()) quest->Work({});  // at a start it may not have looked yet at what it has done
     while (const auto paid = quest->TryTakeRewards()) {

@@ -68,6 +68,7 @@ class TestHost final : public IQuestHost {
     facts.paid.push_back(dynamic_cast<const CurrencyReward&>(reward).amount);
     facts.whilePaying();
   }
+  engine::Subscription PayLate() override { return {}; }
   void TellPaidLate(const RewardPtr& reward) override {
     facts.paidLate.push_back(dynamic_cast<const CurrencyReward&>(*reward).amount);
   }
