@@ -71,6 +71,11 @@ TEST_F(MetaContentTest, AllFitsTogetherAndEachMistakeIsTold) {
       {"starter: there is no style", [](auto& c) { c.ui.shopConfig.items[0].offerStyleConfigs.clear(); }},
       {"starter: there is no template", [](auto& c) { c.templates.erase("shop/offers/mini/starter"); }},
       {"it has no item for everybody", [](auto& c) { FirstOffer(c).At("items").RemoveAt(0); }},
+      {"starter: an offer cannot show rewards of the kind GoldBonus",
+       [](auto& c) {
+         engine::Json& item = *FirstOffer(c).At("items").FindAt(0);
+         item.At("rewards").Add(engine::Json::Parse(R"({"reward_type": 11, "time": 3600})"));
+       }},
       {"is not among the iaps", [](auto& c) { c.offers.At("iaps").RemoveAt(0); }},
       {"the store: hard_1 stands there twice",
        [](auto& c) { c.offers.At("iaps").FindAt(0)->Set("iap", "hard_1"); }},

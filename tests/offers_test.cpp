@@ -358,6 +358,10 @@ TEST_F(OffersTest, RewardViewsAreUsedAgainInTheOrderOfTheRewards) {
           R"([{"reward_type": 1}, {"reward_type": 7}, {"reward_type": 2, "hero_key": "nobody"}, {"amount": 2}])"),
       "Chest Currency:2 ");
   EXPECT_EQ(row.AllBelow<CurrencyOfferRewardItem>(true).size(), 2u);
+  show(R"([{"reward_type": 1, "chest_tire": 2}])");
+  Player().Wait(1);
+  EXPECT_EQ(Player().Get("Rewards/Chest/MainImage").Get<engine::ui::Image>().GetSprite()->name,
+            "chests/tier_2");
 
   OpenGroupsUpTo("defence", 1);
   show(R"([{"reward_type": 5, "category_id": "defence"}])");

@@ -46,11 +46,23 @@ class OfferCheck : ContentCheck {
       Expect(IsListed("iaps", "name", item->ShopItemName), "{0}: \"{1}\" is not among the iaps", where,
              item->ShopItemName);
       CheckRewards(RewardsOf(item.get()), where);
+      ExpectTiles(RewardsOf(item.get()), where);
     }
     for (const auto& fallback : offer.Fallbacks())
       Expect(IsListed("offers", "id", fallback.OfferId), "{0}: there is no offer \"{1}\"", where,
              fallback.OfferId);
     CheckStyles(offer, where);
+  }
+
+  // Nobody pays for what he cannot see.
+  void ExpectTiles(std::span<const RewardPtr> rewards, const std::string& where) {
+    using enum RewardType;
+    for (const RewardPtr& reward : rewards) {
+      const RewardType kind = reward ? reward->Type() : Currency;
+      Expect(
+          kind != BattleSpeed && kind != BattlePassExperience && kind != GoldBonus && kind != TemporaryHero,
+          "{0}: an offer cannot show rewards of the kind {1}", where, engine::NameOf(kind));
+    }
   }
 
   void CheckStyles(const MixedOffer& offer, const std::string& where) {

@@ -33,7 +33,7 @@ BaseOfferRewardItem* OfferRewardFactory::GetRewardController(const BaseReward& r
     case RewardType::SoftCurrency:
       return Show<CurrencyOfferRewardItem>(static_cast<const SoftCurrencyReward&>(reward));
     case RewardType::Chest:
-      return GetItem(RewardType::Chest);
+      return Show<ChestOfferRewardItem>(static_cast<const ChestReward&>(reward));
     case RewardType::Hero: {
       const auto& cards = static_cast<const HeroReward&>(reward);
       return CanShowHero(cards.heroKey) ? Hero(cards) : nullptr;

@@ -78,6 +78,10 @@ void CurrencyOfferRewardItem::Show(CurrencyType currency, double amount) const {
   LoadMainImage(PileOfMoney(currency, amount).Address());
 }
 
+void ChestOfferRewardItem::Init(const ChestReward& reward) const {
+  LoadMainImage(BaseRewardExtension::GetSpriteRewardIcon(&reward).Address());
+}
+
 void PropertyUpgradeOfferRewardItem::Init(const PropertyUpgradeReward& reward) {
   amountText->SetText(engine::Format("+{0}", reward.upgradeCount));
   disp += ShowOfferedProperty(reward.propertyId, *mainImage, *infoButton);

@@ -46,8 +46,11 @@ class CurrencyOfferRewardItem final : public OfferRewardItemOf<RewardType::Curre
   engine::Ref<engine::ui::Label> amountText;
 };
 
-// Looks as its template does, whatever the chest.
-struct ChestOfferRewardItem final : OfferRewardItemOf<RewardType::Chest> {};
+// A chest in an offer.
+class ChestOfferRewardItem final : public OfferRewardItemOf<RewardType::Chest> {
+ public:
+  void Init(const ChestReward& reward) const;
+};
 
 // Levels of a property in an offer.
 class PropertyUpgradeOfferRewardItem final : public OfferRewardItemOf<RewardType::PropertiesUpgrade> {
