@@ -559,6 +559,7 @@ TEST_F(ClansTest, AConfirmationComesBeforeAnythingIsSent) {
     std::optional<PurchaseConfirmationAlert>& seen;
   };
   alerts.AddFactory(std::make_shared<Factory>(question));
+  EXPECT_TRUE(Await(core->PrepareHardCurrencySpending(0, true)).Success());
   const Outcome founding = core->CreateClanRequest(Form("Keep"));
   clans.Settle();
   ASSERT_TRUE(question);

@@ -67,7 +67,7 @@ Task<AsyncResult> PrepareSpending(GameCore::Adapters::IGameAdapter* game, double
     const auto prepare = [game, amount, done, failed] {
       game->PrepareForSpendHardCurrency(engine::Saturate<int64_t>(amount), done, failed);
     };
-    if (!asksFirst || !alerts) return prepare();
+    if (!asksFirst || amount == 0 || !alerts) return prepare();
     alerts->AddAlert<PurchaseConfirmationAlert>(amount, prepare, failed);
   });
 }
