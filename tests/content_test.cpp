@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game.h"
+#include "clans/core/modules/stickers_cache.h"
 #include "engine/data/content.h"
 #include "engine/data/files.h"
 #include "engine/render/window.h"
@@ -86,6 +87,17 @@ TEST_F(ContentTest, EveryAwardOfACodeHasItsView) {
   EXPECT_FALSE(config.awardsConfig.awardsDataList.empty());
   for (const AwardData& award : config.awardsConfig.awardsDataList)
     EXPECT_NE(Instantiate(award.view).Find<BaseAwardObject>(), nullptr) << award.view << " is no award";
+}
+
+TEST_F(ContentTest, EveryStickerIsSound) {
+  Content& content = The<Content>();
+  Reading reading(true);
+  for (const std::string& path : content.List("bundles", "/config.json")) {
+    std::vector<Tovaru::Clans::StickerConfig> stickers;
+    ReadInto(content.ReadJson(path)["stickers"], stickers, reading);
+  }
+  content.Report(reading);
+  EXPECT_EQ(problems, std::vector<std::string>{});
 }
 
 TEST_F(ContentTest, EveryPlaceOfTheScheduleHasItsSystem) {

@@ -1286,8 +1286,10 @@ TEST_F(StickersTest, TwoTapsThroughTheShopPayOnce) {
 
 TEST_F(StickersTest, ADownloadedPackBringsOnlyWhatIsItsOwn) {
   OfferPack("extra", R"({"id": "extra", "stickers": [
-    {"id": "hello", "price": 9, "picture_path_key": "extra/dot"}, {"id": "dot", "picture_path_key": "extra/dot"},
-    {"id": "coin", "picture_path_key": "coin"}, {"id": "out", "picture_path_key": "../art/crystal"}]})");
+    {"id": "hello", "price": 9, "picture_path_key": "extra/dot"},
+    {"id": "dot", "price": 0, "picture_path_key": "extra/dot"},
+    {"id": "coin", "price": 0, "picture_path_key": "coin"},
+    {"id": "out", "price": 0, "picture_path_key": "../art/crystal"}]})");
   Begin();
   WaitForPacks();
   EXPECT_EQ(Stickers().GetStickerData("hello")->Price, 0) << "the first one counts";
@@ -1297,9 +1299,21 @@ TEST_F(StickersTest, ADownloadedPackBringsOnlyWhatIsItsOwn) {
   EXPECT_FALSE(Stickers().GetStickerData("out")->Picture.Exists());
 }
 
+TEST_F(StickersTest, OneWhosePriceIsMisspeltIsLeftOutAndNotGivenAway) {
+  OfferPack("extra", R"({"id": "extra", "stickers": [
+    {"id": "dear", "prise": 200}, {"id": "less", "price": -5}, {"id": "words", "price": "ten"},
+    {"id": "sound", "price": 200, "later": 1}]})");
+  Begin();
+  WaitForPacks();
+  for (const char* id : {"dear", "less", "words"}) EXPECT_FALSE(Stickers().GetStickerData(id)) << id;
+  EXPECT_TRUE(HasLogged(R"(The sticker "dear" is left out: "price" is missing)"));
+  EXPECT_TRUE(Stickers().GetStickerData("sound"));
+}
+
 TEST_F(StickersTest, WhenNoPackCameTheNextScreenTriesAgain) {
   params.Remove("sticker_pack_bundles_info");
-  OfferPack("extra", R"({"id": "extra", "stickers": [{"id": "dot", "picture_path_key": "extra/dot"}]})");
+  OfferPack("extra", R"({"id": "extra", "stickers": [
+    {"id": "dot", "price": 5, "picture_path_key": "extra/dot"}]})");
   answers.Replace("extra", Answers::NoConnection(), 1);
   Begin();
   clans.Settle();

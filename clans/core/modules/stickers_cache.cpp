@@ -64,11 +64,14 @@ Task<StickerPack> LoadPack(Bundler::BundleInfo info) {
 
   StickerPack pack{.id = description["id"].AsText(), .bundle = bundle};
   std::vector<Task<Asset<engine::Sprite>>> pictures;
-  for (const Json& sticker : description["stickers"].AsList()) {
-    pack.stickers.push_back({.Id = sticker["id"].AsText(),
-                             .StickerType = StickerType(sticker["sticker_type"].AsInt()),
-                             .Price = std::max<int64_t>(0, sticker["price"].AsLong())});
-    pictures.push_back(LoadStickerPicture(bundle, sticker["picture_path_key"].AsText()));
+  for (const Json& entry : description["stickers"].AsList()) {
+    StickerData sticker;
+    if (const std::string fault = engine::ReadSound<StickerConfig>(entry, sticker); !fault.empty()) {
+      WarnOfPack("The sticker \"" + sticker.Id + "\" is left out: " + fault);
+      continue;
+    }
+    pictures.push_back(LoadStickerPicture(bundle, sticker.PicturePath));
+    pack.stickers.push_back(std::move(sticker));
   }
   for (size_t i = 0; i < pictures.size(); ++i) pack.stickers[i].Picture = co_await pictures[i];
   co_return pack;

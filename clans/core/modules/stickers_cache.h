@@ -10,11 +10,22 @@ enum class StickerType : int32_t {
   Hided,  // shown only to those who own it
 };
 
-struct StickerData {
+struct StickerConfig {
   std::string Id;
-  AddressableSprites::AddressableSprite Picture;  // nothing while its pack is not loaded
+  int64_t Price = 0;        // hard currency
+  std::string PicturePath;  // within its pack
   Clans::StickerType StickerType = Clans::StickerType::Buyable;
-  int64_t Price = 0;  // hard currency
+
+  static void Fields(auto& self, auto& field) {
+    field("id", self.Id);
+    field("price", self.Price, {.required = true, .min = 0});
+    field("picture_path_key", self.PicturePath);
+    field("sticker_type", self.StickerType);
+  }
+};
+
+struct StickerData : StickerConfig {
+  AddressableSprites::AddressableSprite Picture;  // nothing while its pack is not loaded
 };
 
 // Loads all packs together, and lets go of them together. A pack is a bundle with a "config.json":
