@@ -320,8 +320,8 @@ struct GlobalChatConfig {
   static void Fields(auto& self, auto& field) {
     field("send_message_interval", self.sendMessageInterval);
     field("introduce_free_messages", self.introduceFreeMessages);
-    field("buy_messages_count", self.buyMessagesCount, {.required = true});
-    field("buy_messages_price", self.buyMessagesPrice, {.required = true});
+    field("buy_messages_count", self.buyMessagesCount, {.required = true, .min = 0});
+    field("buy_messages_price", self.buyMessagesPrice, {.required = true, .min = 0});
   }
 };
 
@@ -332,7 +332,7 @@ struct PerksStorageConfig {
 
   static void Fields(auto& self, auto& field) {
     field("validate_interval", self.validateInterval);
-    field("perks_reset_cost", self.perksResetCost, {.required = true});
+    field("perks_reset_cost", self.perksResetCost, {.required = true, .min = 0});
     field("default_max_spheres", self.defaultMaxSpheres);
   }
 };
