@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "app/testing/changed_content.h"
 #include "app/testing/played_game.h"
+#include "engine/core/text.h"
 #include "framework/localization/localization_feature.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/targeting/targets.h"
@@ -74,6 +76,23 @@ TEST(Laboratories, AResearchThatEndsAtHomeLeavesTheCastleThereAllThatWasBought) 
   const auto castle =
       engine::ecs::Filter<MainCastleTag>(The<Tovaru::Game::Systems::IGameController>().GetWorld()).First();
   EXPECT_EQ(castle.Get<Health>().totalValue, upgrades.GetProperty("health")->GetCurrentCalculatedValue());
+}
+
+TEST(Laboratories, ShowNoPriceForWhatCannotBeFinishedSooner) {
+  const std::string file = "assets/labs/mortar.json", field = "\"isAvailableAcceleration\"";
+  ChangedContent content;
+  content.Replace(file, engine::Replace(content.Read(file).Write(), field + ":true", field + ":false"));
+  PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::Late});
+  game.WaitForHome();
+  game.driver->Tap("CastleTab");
+  game.driver->Tap("LabTab/Button");
+  for (const char* lab : {"mortar", "bolts"}) {
+    The<LabsUpgradeManager>().BeginResearch(Lab(lab));
+    game.driver->WaitFor("Running");
+    EXPECT_EQ(game.driver->Sees("Running/Finish"), lab == std::string("bolts"));
+    The<LabsUpgradeManager>().EndResearch(Lab(lab));
+    game.driver->WaitForNo("Running");
+  }
 }
 
 TEST(Laboratories, AllHaveTheirWordsAndPictures) {

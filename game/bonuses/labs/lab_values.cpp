@@ -55,7 +55,7 @@ class LabValuesView final : public ILabValuesViewModel {
   bool IsLockedNextLearnDefault() const override { return entity.Has<LabLockedLearnTag>(); }
   bool IsMaxLevel() const override { return !currentLevel || (lab->LevelsLeft() == 0 && !IsLearn()); }
   bool IsAvailableUpgrade() const override {
-    return purchase && entity.IsAlive() && lab->LevelsLeft() > 0 && wallet &&
+    return purchase && entity.Has<LabPay>() && lab->LevelsLeft() > 0 && wallet &&
            wallet->CanBuy(purchase->GetPrice());
   }
   bool IsAvailableAcceleration() const override { return timer && timer->IsAvailableAcceleration(); }

@@ -13,7 +13,7 @@ class ILabValuesViewModel {
   virtual ~ILabValuesViewModel() = default;
   virtual bool IsLockedNextLearnDefault() const = 0;  // too many other researches run
   virtual bool IsMaxLevel() const = 0;                // also before it has a level, and with nothing to give
-  virtual bool IsAvailableUpgrade() const = 0;        // there is a next level, and money for it
+  virtual bool IsAvailableUpgrade() const = 0;        // the next level is for sale, and he has the money
   virtual bool IsAvailableAcceleration() const = 0;
   virtual bool IsLearn() const = 0;                          // a research runs
   virtual std::optional<int32_t> CurrentLevel() const = 0;   // -1 before the first research has ended

@@ -264,6 +264,18 @@ TEST_F(LabsTest, NoLaboratoryOpensBeforeTheMainOneAndEachPriceIsPaidOnce) {
   EXPECT_EQ(Gold(), 993);
 }
 
+TEST_F(LabsTest, AResearchIsOfferedOnceAllHoldsThatStandsBeforeItsPrice) {
+  DefineLabs(LabOf("a", {R"({ "conditions": [
+      { "type": "UnitProperty", "id": "gate", "propertyKey": "criticalChance" },
+      { "type": "PayCurrency", "id": "fee", "value": 7 }] })"}));
+  Tick();
+  EXPECT_TRUE(Lab().Has<LabOpenTag>());
+  EXPECT_FALSE(Values().IsAvailableUpgrade());
+  Upgrades().UpgradeCategory("attack", true);
+  Tick();
+  EXPECT_TRUE(Values().IsAvailableUpgrade());
+}
+
 TEST_F(LabsTest, AMainLaboratoryWithoutSavingTasksIsOpenWithAnyNode) {
   const engine::Json empty = engine::Json::Object();
   EXPECT_FALSE(MainLabInfo(labConfigs.back(), nullptr).IsOpenLabGlobal());

@@ -55,8 +55,8 @@ void LearnLabItem::UpdateIcons(const ILabValuesViewModel& lab) const {
 void LearnLabItem::UpdateView(const ILabValuesViewModel& lab) const {
   LabFace::UpdateView(lab);
   button->SetPrice(lab.PriceAcceleration().value);
-  button->SetActive(lab.IsAvailableAcceleration() &&
-                    engine::The<MetaCurrencyManager>().CanBuy(lab.PriceAcceleration()));
+  button->SetActive(engine::The<MetaCurrencyManager>().CanBuy(lab.PriceAcceleration()));
+  SetShown(button, lab.IsAvailableAcceleration());
   progressSlider->SetShare(lab.ProgressNext());
   progressTimerText->SetText(CountdownText(double(lab.SecondsLeft())));
 }
