@@ -26,7 +26,8 @@ void FieldReader::Describe(const char* name, const std::string& expected, const 
   if (std::isfinite(rules.min)) line += ", at least " + Json(rules.min).Write();
   if (std::isfinite(rules.max)) line += ", at most " + Json(rules.max).Write();
   if (!usual.empty() && !rules.required) line += ", default " + usual;
-  if (rules.key && *rules.key) line += std::string(", in overrides `") + rules.key + "`";
+  if (rules.key)
+    line += *rules.key ? std::string(", in overrides `") + rules.key + "`" : ", not in overrides";
   *reading.listing += line + Replace(expected.substr(end), "\n", "\n  ");
 }
 

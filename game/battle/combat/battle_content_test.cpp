@@ -46,6 +46,29 @@ TEST_F(BattleContentTest, EveryDefinitionIsRightAndUsed) {
   EXPECT_THAT(problems, IsEmpty());
 }
 
+TEST_F(BattleContentTest, EveryOverrideReplacesAField) {
+  std::vector<const BlueprintData*> all;
+  The<BlueprintStore>().ForEach([&](const std::string&, const BlueprintData& data) { all.push_back(&data); });
+  for (const UnitBlueprintData* unit : units->unitBlueprints) AddUnit(*unit, {0, 0}, kPlayer);
+  for (const BlueprintData* data : all) {
+    if (data->overrides.empty()) continue;
+    const OverridesContainer own(data->overrides);
+    for (const BlueprintData* made : all) {  // by a skill, later
+      const Entity entity = AddEntity().Replace(Position{});
+      if (const auto* shot = dynamic_cast<const ProjectileBlueprintData*>(made))
+        ProjectileBlueprint(shot, own).SetupEntity(entity, world);
+      if (const auto* point = dynamic_cast<const FixedPointBlueprintData*>(made))
+        FixedPointBlueprint(point, own).SetupEntity(entity, world);
+      if (const auto* lasting = dynamic_cast<const DoTBlueprintData*>(made))
+        DoTBlueprint(lasting, own).SetupSkill(AddEntity(), entity, world);
+    }
+    for (const OverrideData& each : data->overrides) {
+      EXPECT_TRUE(each.HasReplaced()) << data->id << " replaces \"" << each.field << "\" of \"" << each.id
+                                      << "\", which no component allows";
+    }
+  }
+}
+
 TEST_F(BattleContentTest, WhatPlayersReadAboutHasItsWordsAndPictures) {
   const auto texts = engine::TextSource::Load("game");
   const auto pictures = The<engine::Content>().List("art", ".svg");

@@ -29,6 +29,7 @@ class OverrideData {
     return *fits;
   }
   void CheckRange(double number, const engine::FieldRules& rules) const;  // throws too
+  bool HasReplaced() const { return read.has_value(); }                   // a field, by now
 
   static void Fields(auto& self, auto& visit) {
     visit("id", self.id, {.required = true});
