@@ -69,6 +69,7 @@ TEST(HellModeLeadersTest, ThePlayerFindsHisPlace) {
   };
   for (const Case& each : std::vector<Case>{{{10, 30, 20}, 31, 0, 1},
                                             {{10, 30, 20}, 20, 2, 3},  // behind a rival who is as far
+                                            {{10, 30, 20}, 10, 3, 4},
                                             {{10, 30, 20}, 5, 3, 501},
                                             {{10, 30, 20}, 0, 3, 1000},
                                             {{30, 0}, 0, 2, 1000},

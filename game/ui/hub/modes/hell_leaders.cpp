@@ -12,7 +12,8 @@ HellModeLeaders::HellModeLeaders(const HellModeConfig& config, FakePlayer me) : 
   // Below all rivals he climbs through a crowd that is not listed.
   const FakePlayer& bottom = rows[own - 1];
   const float climbed = bottom.wave > 0 ? std::clamp(float(Me().wave) / float(bottom.wave), 0.0f, 1.0f) : 0;
-  rows[own].place = int32_t(climbed * float(bottom.place - config.fakeMinPlace) + float(config.fakeMinPlace));
+  const float place = climbed * float(bottom.place - config.fakeMinPlace) + float(config.fakeMinPlace);
+  rows[own].place = std::max(rows[own].place, int32_t(place));
 }
 
 }  // namespace Tovaru::Game
