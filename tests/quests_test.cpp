@@ -18,6 +18,7 @@
 #include "game/quests/periods/period_names.h"
 #include "game/quests/quests_manager.h"
 #include "game/quests/quests_state.h"
+#include "game/quests/tasks/task_kinds.h"
 #include "game/quests/view/events_config.h"
 #include "game/quests/view/quest_view_model.h"
 
@@ -238,6 +239,23 @@ TEST_F(QuestsInTheGame, EveryTypeOccursAndHasItsDescriptionInBothLanguages) {
     }
   }
   EXPECT_EQ(types.size(), 27u);
+}
+
+TEST_F(QuestsInTheGame, DescriptionsKnowOneFromSeveral) {
+  const std::tuple<const char*, const char*, const char*> cases[]{
+      {R"("quest_type": 2, "count": [1])", "en", "defeat 1 enemy"},
+      {R"("quest_type": 2, "count": [21])", "ru", "победите 21 врага"},
+      {R"("quest_type": 3, "count": [[1, 2]])", "en", "defeat 1 enemy within 2 battles"},
+      {R"("quest_type": 18, "count": [1])", "ru", "победите 1 босса"},
+      {R"("quest_type": 11, "count": [[1, 3]])", "en", "defeat 1 boss within 3 battles"},
+      {R"("quest_type": 10, "count": [["damage", 1]])", "en", "Damage: buy 1 upgrade"}};
+  for (const auto& [task, language, end] : cases) {
+    const auto data =
+        engine::Read<TriggerData>(engine::Json::Parse(engine::Format(R"({{ "id": "first", {0} }})", task)));
+    EXPECT_THAT(CreateProgressTrigger(data, The<QuestsState>().Host(), QuestPeriodType::Daily)
+                    ->GetDescription(language),
+                testing::EndsWith(end));
+  }
 }
 
 TEST_F(QuestsInTheGame, DescriptionsNumberTheLocationsAsTheHomePageDoes) {
