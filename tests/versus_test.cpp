@@ -335,6 +335,10 @@ TEST_F(VersusTest, NoEnergyAndNoRefillLeftIsATimeToWait) {
   Driver().Wait(0.5f);
   EXPECT_FALSE(Driver().Sees("Actions/Refill"));
   EXPECT_THAT(Driver().Text("Attack/Waiting"), testing::StartsWith("29:"));
+  // A server may take its time.
+  const_cast<Clans::VersusEventEnergyData&>(TheWar().Energy()).EnergyRegenDate += 7200;
+  Driver().Wait(1.1f);
+  EXPECT_THAT(Driver().Text("Actions/Next"), testing::StartsWith("+1 in 02:29:"));
 }
 
 TEST_F(VersusTest, ASkinOfAnEarlierPrizeIsNotAnnouncedAgain) {

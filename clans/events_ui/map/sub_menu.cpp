@@ -2,14 +2,12 @@
 
 #include "engine/core/format.h"
 #include "engine/ui/ui_tweens.h"
-#include "foundation/base/dates.h"
 #include "framework/localization/countdown_text.h"
 #include "framework/ui/alert_views/notice_controllers.h"
 
 namespace Tovaru::Clans {
 
 using engine::Format;
-using namespace Utils::DateUtils;
 
 // ---- What is shared ----
 
@@ -46,7 +44,8 @@ void VersusEventSubMenuContainer::ShowEnergy(const VersusEvent& event) {
 }
 
 void VersusEventSubMenuContainer::UpdateTimer(const VersusEvent& event, const IVersusEventMapPoint& point) {
-  energyTimerText->SetKey("TQGC_CLAN_VERSUS_NEXT_ENERGY", BuildMMSS(double(event.RegenLeft())));
+  const std::string nextUnit = GameCore::CountdownText(double(event.RegenLeft()));
+  energyTimerText->SetKey("TQGC_CLAN_VERSUS_NEXT_ENERGY", nextUnit.empty() ? "00:00" : nextUnit);
   const int64_t lock = event.Battles().LockLeft(point.Id());
   const bool noEnergy = event.Energy().CurrentEnergy == 0 && event.Energy().BuysLeft == 0;
   const bool isRestricted = !event.GameModule()->CanAttackPoint(point);
