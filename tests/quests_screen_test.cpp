@@ -231,7 +231,7 @@ TEST_F(QuestsScreenTest, AResetPaysWhatWaits) {
   EXPECT_GE(taken, waiting) << "with what was left over for further phases";
 }
 
-TEST(QuestsScreen, AChestOpensWhenItIsTakenAndALateOneOnceThePlayerHasBeenTold) {
+TEST(QuestsScreen, AChestOpensWhenItIsTakenAndAfterAResetOnceThePlayerHasBeenTold) {
   const char* file = "config/remote/quests_config.json";
   app::ChangedContent content;
   engine::Json quests = content.Read(file);
@@ -252,10 +252,11 @@ TEST(QuestsScreen, AChestOpensWhenItIsTakenAndALateOneOnceThePlayerHasBeenTold) 
   driver.Tap("QuestButton");
   driver.Tap("Row[0]/TakeButton");
   seeChest();
-  driver.Tap("Top/Close");
-  driver.WaitForNo("Quests/Top");
 
-  game.BeAway(app::kDay);
+  driver.Tap("DailyPage/ResetContainer/Reset");
+  driver.Wait(1);
+  EXPECT_FALSE(driver.Find("ChestRewards"));
+  driver.Tap("Top/Close");
   driver.WaitForText("Your rewards");
   driver.Wait(1);
   EXPECT_FALSE(driver.Find("ChestRewards"));

@@ -57,8 +57,9 @@ void BattlePageCanvas::Wire() {
   if (auto* screens = CoreScreens())
     disp += screens->CorePanelsShowStateChanged().Subscribe([](bool) { CompleteFlyingIcons(); });
   for (IHomeWidget* widget : GetObject().AllBelow<IHomeWidget>(true)) widget->InitOnHome(disp);
-  disp += The<Quests::QuestsManager>().OnResetQuests().Subscribe(
-      [this](auto) { TellOfEndedDay(entryStop.Token()).Forget(); });
+  const auto& quests = The<Quests::QuestsManager>();
+  for (const auto* reset : {&quests.OnResetQuests(), &quests.OnResetAdsQuests()})
+    disp += reset->Subscribe([this](auto) { TellOfEndedDay(entryStop.Token()).Forget(); });
   disp += The<BattleState>().Phase().SubscribeToChanges([this](FieldPhase phase) {
     // The location behind is new, and its enemies are the next one's.
     if (phase == FieldPhase::HubSpawn && IsCurrent()) selector->UpdateInfo();
