@@ -3,6 +3,7 @@
 #include "app/testing/changed_content.h"
 #include "app/testing/played_game.h"
 #include "engine/core/text.h"
+#include "engine/ui/image.h"
 #include "framework/localization/localization_feature.h"
 #include "game/battle/combat/stats/stats.h"
 #include "game/battle/combat/targeting/targets.h"
@@ -78,14 +79,27 @@ TEST(Laboratories, AResearchThatEndsAtHomeLeavesTheCastleThereAllThatWasBought) 
   EXPECT_EQ(castle.Get<Health>().totalValue, upgrades.GetProperty("health")->GetCurrentCalculatedValue());
 }
 
-TEST(Laboratories, ShowNoPriceForWhatCannotBeFinishedSooner) {
-  const std::string file = "assets/labs/mortar.json", field = "\"isAvailableAcceleration\"";
+TEST(Laboratories, ShowThePriceThatATapTakes) {
   ChangedContent content;
-  content.Replace(file, engine::Replace(content.Read(file).Write(), field + ":true", field + ":false"));
+  const auto change = [&](const std::string& file, std::string_view what, std::string_view with) {
+    content.Replace(file, engine::Replace(content.Read(file).Write(), what, with));
+  };
+  change("assets/labs/mortar.json", R"("isAvailableAcceleration":true)",
+         R"("isAvailableAcceleration":false)");
+  change("assets/labs/bolts.json", R"("value":600,"currencyType":"Soft")",
+         R"("value":6,"currencyType":"Hard")");
   PlayedGame game({.content = content.folder.Path(), .player = TestPlayer::Late});
   game.WaitForHome();
   game.driver->Tap("CastleTab");
   game.driver->Tap("LabTab/Button");
+  const auto currency = [&] {
+    game.driver->Wait(0.5f);
+    return game.driver->Get("Row[0]/Idle/Research/On/Amount/Icon").Get<engine::ui::Image>().GetSprite();
+  };
+  const auto gold = currency();
+  The<LabsUpgradeManager>().Labs().Find("bolts")->info->SetLevelGlobalUpgrade(0);  // as promo codes do
+  EXPECT_NE(currency(), gold) << "the next level costs crystals";
+
   for (const char* lab : {"mortar", "bolts"}) {
     The<LabsUpgradeManager>().BeginResearch(Lab(lab));
     game.driver->WaitFor("Running");

@@ -33,7 +33,9 @@ void LabItem::MainUpdate(bool force) {
   const bool isLearning = model->IsLearn() && !model->IsMaxLevel();
   const LabFace* wanted = isLearning ? static_cast<LabFace*>(learnLabItem.Get()) : notLearnLabItem.Get();
   if (face == learnLabItem.Get() && !isLearning) engine::audio::PlaySound("level_up");
-  if (std::exchange(face, wanted) != wanted) {
+  const bool hasTurned = std::exchange(face, wanted) != wanted;
+  const std::optional<int32_t> reached = model->CurrentLevel();
+  if (std::exchange(level, reached) != reached || hasTurned) {
     SetShown(learnLabItem, isLearning);
     SetShown(notLearnLabItem, !isLearning);
     face->UpdateIcons(*model);  // the next level may be paid with another currency

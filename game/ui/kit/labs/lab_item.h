@@ -29,6 +29,7 @@ class LabItem final : public engine::Component {
   std::shared_ptr<const ILabValuesViewModel> model;
   Entity entity;
   const LabFace* face = nullptr;  // the one that is shown
+  std::optional<int32_t> level;   // as it is shown
   float untilRedraw = 0;
   engine::Bag disp;
 };
