@@ -140,6 +140,8 @@ TEST_F(BattleContentTest, OverridesAndRangesAreCheckedToo) {
   for (
       const char* unit :
       {R"({ "components": [{ "type": "ReboundChance", "chance": 30 }] })",
+       R"({ "components": [{ "type": "Armor", "value": 25 }] })",
+       R"({ "components": [{ "type": "CriticalChance", "value": 25 }] })",
        R"({ "components": [{ "type": "ReboundCount", "count": 2.5 }] })",
        R"({ "components": [{ "type": "ReboundChance", "id": "a" }], "overrides": [{ "id": "a", "field": "chance", "value": 30 }] })"}) {
     EXPECT_THROW(AddUnit(unit, {}, kPlayer), std::exception) << unit;

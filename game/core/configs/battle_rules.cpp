@@ -41,6 +41,8 @@ class BattleRules : ContentCheck {
       CheckWaveRewards(wave.saveRewards, where);
       for (const StepData& step : wave.steps) {
         Expect(step.duration > 0, "{0}: a step has no \"time\"", where);
+        Expect(step.units.size() <= StepData::kSlots, "{0}: of a step's \"units\" only the first {1} come",
+               where, StepData::kSlots);
         for (const UnitsCount& each : step.units) classes.insert(each.type);
       }
     }

@@ -127,6 +127,10 @@ TEST_F(ContentRulesTest, WhatDoesNotFitTogetherIsTold) {
        "hell_mode_config: \"crystals_to_gold_coeffs\" lacks kind 10"},
       {[](GameContent& content) { content.maps.locations[0].id = "swamp"; },
        "wave_config: the location \"swamp\" has no name"},
+      {[](GameContent& content) {
+         content.maps.locations[0].waves[0].steps[0].units.push_back({ClassType::Fast, 1});
+       },
+       "wave_config: 1: of a step's \"units\" only the first 5 come"},
       {[](GameContent& content) { content.hellMode.energyRealShopId = 1; }, "sells no item 1 for money"},
       {[](GameContent& content) {
          content.maps.locations[0].waves[0].rewards = {std::make_shared<HeroReward>()};

@@ -36,6 +36,12 @@ constexpr const char* kOverrideKey<CriticalChance> = "chance";
 template <>
 constexpr const char* kOverrideKey<CriticalMultiplier> = "multiplier";
 
+// Shares end at 1: an armour of 25, meant as per cent, would let no hit through.
+template <class TStat>
+constexpr double kMost = std::is_same_v<TStat, Armor> || std::is_same_v<TStat, CriticalChance>
+                             ? 1
+                             : std::numeric_limits<double>::infinity();
+
 // A stat of which the written value is itself an effect: the stat's origin stays as it was, or 0.
 template <class TStat, class TData = ExactData>
 struct AppliedComponent : EffectEcsComponent<TStat, TData> {
@@ -47,7 +53,9 @@ struct AppliedComponent : EffectEcsComponent<TStat, TData> {
     stat.ApplyEffect(TData(own.value));
     return stat;
   }
-  static void Fields(auto& self, auto& field) { field("value", self.value, {.key = kOverrideKey<TStat>}); }
+  static void Fields(auto& self, auto& field) {
+    field("value", self.value, {.max = kMost<TStat>, .key = kOverrideKey<TStat>});
+  }
   float value = 0;
 };
 
