@@ -79,6 +79,15 @@ std::vector<Row> ReadCsv(std::string_view csv) {
   return rows;
 }
 
+// The first value that begins with a digit; there is no form for "1.5K".
+std::optional<int64_t> CountIn(std::span<const FormatValue> values) {
+  for (const FormatValue& value : values) {
+    const std::string text = ToText(value);
+    if (text.find_first_of("0123456789") == size_t(text.starts_with('-'))) return ParseNumber<int64_t>(text);
+  }
+  return {};
+}
+
 }  // namespace
 
 // ---- One source ----
@@ -241,8 +250,7 @@ const std::string* Translations::Find(const std::string& key, std::string_view c
 std::string Translations::Get(std::string_view key, std::span<const FormatValue> values,
                               std::string_view language) const {
   const std::string name(key);
-  std::optional<int64_t> number;
-  if (!values.empty()) number = ParseNumber<int64_t>(ToText(values[0]));
+  const std::optional<int64_t> number = CountIn(values);
   auto find = [&](std::string_view code) {
     const std::string* text = nullptr;
     if (number) text = Find(Format("{0}#{1}", name, PluralForm(code, *number)), code);

@@ -72,7 +72,7 @@ class Translations {
   bool SetLanguage(std::string_view wanted, bool remember = true);
 
   // In the current language, or in another one. What is not translated is shown in the first language that
-  // has it, and an unknown key as itself. The first value decides the plural form.
+  // has it, and an unknown key as itself. The first number decides the plural form.
   std::string Get(std::string_view key, std::span<const FormatValue> values = {},
                   std::string_view language = {}) const;
   bool Has(std::string_view key) const;  // in the current language

@@ -21,7 +21,9 @@ class TranslationsTest : public testing::Test {
         "ONLY_HERE": {"en": "Here"},
         "DAYS": {"en": "{0} days", "ru": "{0} дня"},
         "DAYS#one": {"en": "{0} day", "ru": "{0} день"},
-        "DAYS#many": {"ru": "{0} дней"}
+        "DAYS#many": {"ru": "{0} дней"},
+        "REST": {"ru": "{0}: {1} дня за {2}"},
+        "REST#many": {"ru": "{0}: {1} дней за {2}"}
       }})");
     WriteFileSafely(folder.Path("content/texts/frame.json"), R"({
       "languages": [{"code": "ru", "name": "Russian"}], "terms": {"EXIT": {"ru": "Выход: {1}, {0}, {2}"}}})");
@@ -48,6 +50,8 @@ TEST_F(TranslationsTest, GivesTextsInTheRightLanguageAndForm) {
   EXPECT_EQ(Translate("DAYS", 1), "1 день");
   EXPECT_EQ(Translate("DAYS", 22), "22 дня");
   EXPECT_EQ(Translate("DAYS", std::string("11")), "11 дней");
+  EXPECT_EQ(Translate("REST", "Локации 3–9", 5, 2), "Локации 3–9: 5 дней за 2");
+  EXPECT_EQ(Translate("REST", "Ад", "1.5К", 5), "Ад: 1.5К дня за 5");
   const FormatValue one[] = {1}, five[] = {5};
   EXPECT_EQ(The<Translations>().Get("DAYS", one, "English"), "1 day");
   EXPECT_EQ(The<Translations>().Get("DAYS", five, "en"), "5 days");

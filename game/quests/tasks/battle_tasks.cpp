@@ -44,7 +44,7 @@ std::string StorylineKillTask::GetDescription(std::string_view language) const {
   const std::string where =
       Text(isLast ? "QUEST_IN_LOCATION" : "QUEST_IN_LOCATIONS",
            {std::to_string(locationIndex + 1), std::to_string(host.LastLocation() + 1)}, language);
-  return Text(kind.text, {Pretty(target), where, Pretty(battleCount)}, language);
+  return Text(kind.text, {where, Pretty(target), Pretty(battleCount)}, language);
 }
 
 void StorylineKillTask::Write(engine::Json& node) const {

@@ -93,7 +93,7 @@ bool PropertyLevelTask::CanBeDone(TaskDemands&) const {
 
 std::string PropertyLevelTask::GetDescription(std::string_view language) const {
   const LocalizeKey name = host.PropertyName(propertyKey);
-  return Text(kind.text, {Pretty(target), name.IsEmpty() ? propertyKey.Text() : Text(name.Text())}, language);
+  return Text(kind.text, {name.IsEmpty() ? propertyKey.Text() : Text(name.Text()), Pretty(target)}, language);
 }
 
 Action PropertyLevelTask::MakeSourceAction() const {
